@@ -1,0 +1,54 @@
+#pragma once
+// The driver channel of a device.
+#include "platform/qxmxdfu/block.h"
+
+namespace nQXMRL120 {
+class tDriverProxy {
+ public:
+  tDriverProxy(const Guid& device, std::string_view hostname, Status&);
+  tDriverProxy(const Guid& device, Status&);  // this computer
+  virtual ~tDriverProxy() = default;
+  virtual std::unique_ptr<tDriverProxy> clone(Status&) const;
+  virtual void control(u32 command, Block* input, Block* output, Status&);
+  virtual Guid getDeviceGUID(Status&) const;
+  virtual std::string getHostname(Status&) const;
+
+ private:
+  Guid device;
+  std::string hostname;
+};
+
+class tDeviceIdentifier {
+ public:
+  tDeviceIdentifier() = default;
+  explicit tDeviceIdentifier(const Guid& device) : device(device) {}
+  void setDeviceGUID(const Guid& value) { device = value; }
+  void setDeviceHostName(std::string_view value) { hostname = value; }
+  const Wide& getDeviceName() const { return name; }  // empty until the query succeeded
+ private:
+  friend struct tDeviceIdentifierManager;
+  Guid device;
+  std::string hostname;
+  Wide name;
+};
+struct tDeviceIdentifierManager {
+  static void queryDeviceIdentifierByDeviceGUID(tDeviceIdentifier& identifier, Status&);
+};
+}  // namespace nQXMRL120
+namespace nQXMRL100 {
+using tDriverProxy = nQXMRL120::tDriverProxy;
+}
+
+namespace modules {  // the seam to the simulated modules
+class iModule {
+ public:
+  virtual ~iModule() = default;
+  virtual const Guid& getGUID() const = 0;
+  virtual const Wide& getName() const = 0;             // "Dev1"
+  virtual const std::string& getHostname() const = 0;  // empty: this computer
+  virtual void control(u32 command, Block* input, Block* output, Status&) = 0;
+};
+void plugIn(std::shared_ptr<iModule> device);
+void unplug(const Guid& device);
+std::shared_ptr<iModule> find(const Guid& device);  // null when there is none
+}  // namespace modules

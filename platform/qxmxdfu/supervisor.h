@@ -1,0 +1,46 @@
+#pragma once
+// What the runtime asks of a supervisor.
+#include "platform/qxmxdfu/block.h"
+#include "platform/qxmxdfu/identifiers.h"
+
+namespace nQXMRL100 {
+class iPrimitiveSupervisor;
+class iPrimitiveSupervisorLookup {
+ public:
+  virtual ~iPrimitiveSupervisorLookup() = default;
+  virtual iPrimitiveSupervisor* find(u32 primitiveID, Status&) = 0;  // null: none, no error
+};
+class iRuntimeEnvironment {
+ public:
+  virtual ~iRuntimeEnvironment() = default;
+  virtual Object* getInterface(const Class&, Status&) = 0;
+};
+class iPrimitiveSupervisor : public virtual Object {
+ public:
+  // initialize applies the settings, too
+  virtual void initialize(const iPrimitiveSettings* settings, iRuntimeEnvironment& environment, Status&) = 0;
+  virtual void setSettings(const iPrimitiveSettings* settings, Status&) = 0;
+  virtual void resolvePeers(iPrimitiveSupervisorLookup& lookup, Status&) = 0;
+  virtual void acquireResources(Status&) = 0;
+  virtual void program(Status&) = 0;
+  virtual void unprogram(Status&) = 0;
+  virtual void releaseResources(Status&) = 0;
+  virtual void unresolvePeers(Status&) = 0;
+  virtual void control(u32 action, Block* input, Block* output, Status&) = 0;
+  virtual void abort(Status&) = 0;   // from any thread
+  virtual void unwind(Status&) = 0;  // back to the programmed state
+};
+}  // namespace nQXMRL100
+
+namespace nQXMRL110 {
+struct tSoftwareAction {
+  virtual ~tSoftwareAction() = default;
+};
+struct tSoftwareActionForIsDoneEvent : tSoftwareAction {};
+class iSoftwareActionStreamWritable : public virtual Object {
+ public:
+  virtual void notify(const tSoftwareAction& action, Status&) = 0;
+  virtual void acquire(u32 count, Status&) = 0;
+  virtual void release(u32 count, Status&) = 0;
+};
+}  // namespace nQXMRL110

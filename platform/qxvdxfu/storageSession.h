@@ -1,0 +1,46 @@
+#pragma once
+// Sessions of the configuration store.
+#include "platform/qxmdbgu/status.h"
+
+namespace nQXMS100 {
+class tURL {
+ public:
+  explicit tURL(const Wide& host = {});
+  void getIPv4NetworkAddressPortion(Wide&, Status&) const;
+};  // local host: "127.0.0.1"; else the given name
+struct iStorageSession;
+struct tStorageSessionBuilderAndBroker {
+  static iStorageSession* getSession(const tURL&, Status&);
+  static void releaseSession(iStorageSession*, Status&);
+};
+class tStorageSessionReaderWithLock {
+ public:  // accepts a null session
+  explicit tStorageSessionReaderWithLock(iStorageSession*);
+  tURL getHostURL(Status&);
+  Guid getClassIDForObject(const Guid&, Status&);
+  Guid getParent(const Guid&, Status&);
+  Wide getName(const Guid&, Status&);
+};
+class tStorageSessionWriterWithLock : public tStorageSessionReaderWithLock {
+ public:
+  explicit tStorageSessionWriterWithLock(iStorageSession*, u32 mode = 1);
+  Wide getStringAttribute(const Guid&, i32 id, Status&);
+  u32 getU32Attribute(const Guid&, i32 id, Status&);
+  void setStringAttribute(const Guid&, i32 id, const Wide&, Status&);
+  void setU32Attribute(const Guid&, i32 id, u32, Status&);
+  void setBoolAttribute(const Guid&, i32 id, bool, Status&);
+  void deleteObject(const Guid&, u32 mode, Status&);
+  void save(Status&);
+};
+namespace nStorageSessionAccessory {
+Guid getConnectedAccessory(tStorageSessionReaderWithLock&, const Guid& device, u32 index, Status&);  // zero GUID: none
+Guid createAccessory(tStorageSessionWriterWithLock&, const Guid& classID, const Guid& device, u32 index, Status&);
+}  // namespace nStorageSessionAccessory
+struct tCapabilitiesAccessor {
+  static i32 getClassI32Attribute(const tURL&, const Guid& classID, i32 id, Status&);
+  static u32 getClassU32Attribute(const tURL&, const Guid& classID, i32 id, Status&);
+  static Wide getClassStringAttribute(const tURL&, const Guid& classID, i32 id, Status&);
+  static void getClassIDsFromProductType(const tURL&, const Wide& productType, std::vector<Guid>&, Status&);
+  static Wide getProductTypeFromClassID(const tURL&, const Guid& classID, Status&);
+};
+}  // namespace nQXMS100
