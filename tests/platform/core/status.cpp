@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "platform/qxmdbgu/errors.h"
+
+namespace {
+std::vector<std::byte> bytesOf(const auto& value, i32& code) {
+  std::vector<std::byte> bytes;
+  nQXORB100::tArrayObjectWriter writer(bytes);
+  value.writeExternal(writer, code);
+  return bytes;
+}
+
+TEST(Status, TheFirstErrorStays) {
+  const struct {
+    i32 before, added, after;
+  } cases[] = {{0, 0, 0},   {0, 5, 5},   {0, -5, -5}, {5, 0, 5},   {5, 6, 5},
+               {5, -6, -6}, {-5, 0, -5}, {-5, 6, -5}, {-5, -6, -5}};
+  for (const auto& c : cases) {
+    Status status, other;
+    status.mergeCode(c.before);
+    other.raise(c.added, "place", 7);
+    EXPECT_EQ(status.merge(other), c.after != c.before) << c.before << " " << c.added;
+    EXPECT_EQ(status.code, c.after);
+    EXPECT_EQ(status.getFile(), c.after != c.before ? "place" : "");
+  }
+}
+
+TEST(Status, CleanUpRunsOnAFailedStatusAndKeepsIt) {
+  Status status;
+  raise(status, {-1, "first", 1});
+  bool ran = false;
+  withOwnStatus(status, [&](Status& own) {
+    ran = own.code == 0;
+    raise(own, {-2, "second", 2});
+  });
+  EXPECT_TRUE(ran);
+  EXPECT_EQ(status.code, -1);
+  EXPECT_EQ(status.getFile(), "first");
+}
+
+TEST(Status, AnErrorCarriesItsItemsThroughCopiesAndStreams) {
+  Status status;
+  const Guid device = Guid::parse("{00112233-4455-6677-8899-aabbccddeeff}");
+  raise(status, {-200077, "here", 42}, header(304), property(43, 6109), newline, item(36, 2.5), item(42, Wide(u"ai0")),
+        item(1, device), item(19, std::vector<double>{1, 2}), property(83, 4935, 10388), item(7, u64{1} << 40));
+  const Status copy = status;
+  i32 code = 0;
+  const std::vector<std::byte> bytes = bytesOf(copy, code);
+  nQXORB100::tArrayObjectReader reader(bytes);
+  Status back;
+  back.readExternal(reader, code);
+
+  EXPECT_EQ(code, 0);
+  EXPECT_EQ(back.code, -200077);
+  EXPECT_EQ(back.getComponent(), "dedoza");
+  EXPECT_EQ(back.getLine(), 42u);
+  std::array<char, 400> text{};
+  back.toString(text.data(), text.size());
+  EXPECT_STREQ(text.data(),
+               "-200077 (dedoza, here, line 42)\n(304)\n[43] 6109\n\n[36] 2.5\n[42] ai0\n"
+               "[1] {00112233-4455-6677-8899-aabbccddeeff}\n[19] 1, 2\n[83] 10388\n[7] 1099511627776\n");
+  std::array<char, 8> cut{};
+  back.toString(cut.data(), cut.size());
+  EXPECT_STREQ(cut.data(), "-200077");
+
+  // Whatever is missing or damaged must end in a code, never in a broken status.
+  for (std::size_t length = 0; length < bytes.size(); ++length) {
+    nQXORB100::tArrayObjectReader shortReader({bytes.data(), length});
+    i32 shortCode = 0;
+    Status damaged;
+    damaged.readExternal(shortReader, shortCode);
+    EXPECT_NE(shortCode, 0) << length;
+  }
+}
+
+TEST(Streams, CountsAreNotBelieved) {
+  std::vector<std::byte> bytes(12, std::byte{0xFF});
+  const auto readAs = [&](auto value, i32& code) {
+    nQXORB100::tArrayObjectReader reader(bytes);
+    read(reader, value, code);
+    return value.size();
+  };
+  for (i32 code = 0; const std::size_t size : {readAs(std::vector<u32>(3), code), readAs(std::string("old"), code)}) {
+    EXPECT_EQ(code, -50352);
+    EXPECT_EQ(size, 3u);
+  }
+
+  bytes.assign({std::byte{0}, std::byte{0}, std::byte{0}, std::byte{2}, std::byte{0}, std::byte{'a'}});
+  nQXORB100::tArrayObjectReader reader(bytes);
+  i32 code = 0;
+  EXPECT_EQ(reader.readWideString(code), Wide(u"a\0", 2));
+  EXPECT_EQ(code, 88800);
+}
+}  // namespace
