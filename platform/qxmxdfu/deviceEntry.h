@@ -33,10 +33,10 @@ class tDeviceHost {  // what the framework does for one device
   tDeviceHost(const Guid& device, Status&);  // add
   ~tDeviceHost();                            // remove, when it was not yet
   void remove(Status&);
-  iDriverClient* getClient() const { return client; }
+  iDriverClient* getClient() const { return client.get(); }
 
  private:
   std::unique_ptr<tDriverProxy> proxy;
-  iDriverClient* client = nullptr;
+  std::unique_ptr<iDriverClient> client;
 };
 }  // namespace nQXMRL120

@@ -2,6 +2,10 @@
 // The driver channel of a device.
 #include "platform/qxmxdfu/block.h"
 
+namespace zcs {
+struct tObject;
+}
+
 namespace nQXMRL120 {
 class tDriverProxy {
  public:
@@ -47,8 +51,12 @@ class iModule {
   virtual const Wide& getName() const = 0;             // "Dev1"
   virtual const std::string& getHostname() const = 0;  // empty: this computer
   virtual void control(u32 command, Block* input, Block* output, Status&) = 0;
+  virtual void describe(zcs::tObject&) const {}  // class and attributes for the configuration store, asked at plugIn
 };
-void plugIn(std::shared_ptr<iModule> device);
-void unplug(const Guid& device);
+void plugIn(std::shared_ptr<iModule> device);       // and writes its object into the configuration store
+void unplug(const Guid& device);                    // the store keeps the object
 std::shared_ptr<iModule> find(const Guid& device);  // null when there is none
+
+u64 countUnplugs();                  // of all devices so far
+u64 lastUnplug(const Guid& device);  // its place in that count; 0: never
 }  // namespace modules

@@ -1,5 +1,7 @@
 #pragma once
 // What the runtime asks of a supervisor.
+#include <atomic>
+
 #include "platform/qxmxdfu/block.h"
 #include "platform/qxmxdfu/identifiers.h"
 
@@ -42,5 +44,17 @@ class iSoftwareActionStreamWritable : public virtual Object {
   virtual void notify(const tSoftwareAction& action, Status&) = 0;
   virtual void acquire(u32 count, Status&) = 0;
   virtual void release(u32 count, Status&) = 0;
+};
+class tSoftwareActionStream : public iSoftwareActionStreamWritable {  // the one that every runtime offers
+ public:
+  void notify(const tSoftwareAction& action, Status& status) override {
+    if (!status.isFatal() && dynamic_cast<const tSoftwareActionForIsDoneEvent*>(&action)) ++done;
+  }
+  void acquire(u32, Status&) override {}
+  void release(u32, Status&) override {}
+  u32 getDoneCount() const { return done; }
+
+ private:
+  std::atomic<u32> done = 0;  // supervisors may finish on a thread of their own
 };
 }  // namespace nQXMRL110

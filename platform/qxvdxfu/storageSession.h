@@ -3,27 +3,39 @@
 #include "platform/qxmdbgu/status.h"
 
 namespace nQXMS100 {
-class tURL {
+class tURL {  // where a store is
  public:
-  explicit tURL(const Wide& host = {});
-  void getIPv4NetworkAddressPortion(Wide&, Status&) const;
-};  // local host: "127.0.0.1"; else the given name
+  explicit tURL(const Wide& host = {}) : host(host) {}
+  void getIPv4NetworkAddressPortion(Wide&, Status&) const;  // this computer: "127.0.0.1"; else the given name
+
+ private:
+  Wide host;
+};
+
 struct iStorageSession;
 struct tStorageSessionBuilderAndBroker {
   static iStorageSession* getSession(const tURL&, Status&);
   static void releaseSession(iStorageSession*, Status&);
 };
+
+// Reader and writer hold the store's lock while they live; a thread may open several. Without a session there are no
+// objects. An unknown object, class or attribute is an error.
 class tStorageSessionReaderWithLock {
- public:  // accepts a null session
+ public:
   explicit tStorageSessionReaderWithLock(iStorageSession*);
   tURL getHostURL(Status&);
   Guid getClassIDForObject(const Guid&, Status&);
   Guid getParent(const Guid&, Status&);
   Wide getName(const Guid&, Status&);
+
+ protected:
+  std::unique_lock<std::recursive_mutex> lock;
+  iStorageSession* session;
 };
 class tStorageSessionWriterWithLock : public tStorageSessionReaderWithLock {
  public:
-  explicit tStorageSessionWriterWithLock(iStorageSession*, u32 mode = 1);
+  explicit tStorageSessionWriterWithLock(iStorageSession* session, u32 /*mode*/ = 1)
+      : tStorageSessionReaderWithLock(session) {}
   Wide getStringAttribute(const Guid&, i32 id, Status&);
   u32 getU32Attribute(const Guid&, i32 id, Status&);
   void setStringAttribute(const Guid&, i32 id, const Wide&, Status&);
@@ -32,11 +44,14 @@ class tStorageSessionWriterWithLock : public tStorageSessionReaderWithLock {
   void deleteObject(const Guid&, u32 mode, Status&);
   void save(Status&);
 };
+
 namespace nStorageSessionAccessory {
-Guid getConnectedAccessory(tStorageSessionReaderWithLock&, const Guid& device, u32 index, Status&);  // zero GUID: none
+// The zero GUID: none. An accessory that was marked as disconnected is found, too, lest it be stored twice.
+Guid getConnectedAccessory(tStorageSessionReaderWithLock&, const Guid& device, u32 index, Status&);
 Guid createAccessory(tStorageSessionWriterWithLock&, const Guid& classID, const Guid& device, u32 index, Status&);
 }  // namespace nStorageSessionAccessory
-struct tCapabilitiesAccessor {
+
+struct tCapabilitiesAccessor {  // attributes of classes
   static i32 getClassI32Attribute(const tURL&, const Guid& classID, i32 id, Status&);
   static u32 getClassU32Attribute(const tURL&, const Guid& classID, i32 id, Status&);
   static Wide getClassStringAttribute(const tURL&, const Guid& classID, i32 id, Status&);

@@ -3,27 +3,41 @@
 #include "platform/qxvdxfu/experts.h"
 #include "platform/qxvdxfu/storageSession.h"
 
+namespace nQXMETL100 {
+template <class T>
+struct tVectorItemAdder : nQXMEL200::iItemAdder<T> {  // appends copies
+  explicit tVectorItemAdder(std::vector<T>& items) : items(items) {}
+  void addItem(T item, Status& status) override {
+    if (status.isNotFatal()) items.push_back(std::move(item));
+  }
+
+ private:
+  std::vector<T>& items;
+};
+}  // namespace nQXMETL100
+
 namespace nQXMAS100 {
+using nQXMEL200::iAttribute;
+
 struct tDeviceRecord {
   Guid deviceGUID;
 };
 struct iTask : virtual Object {  // the task as a strategy sees it; all lists in one device order
-  virtual Object* getInterface(
-      const Class&,
-      Status&) = 0;  // iRemoteTargetAccessor, iChannelManager, iAttributeStateFacade, nQXMEL200::iTaskFacade
+  // Answers iRemoteTargetAccessor, iChannelManager, iAttributeStateFacade and nQXMEL200::iTaskFacade.
+  virtual Object* getInterface(const Class&, Status&) = 0;
   virtual nQXMS100::iStorageSession* getStorageSession(Status&) = 0;
   virtual void getDeviceRecords(std::vector<tDeviceRecord>&, Status&) = 0;
   virtual void getDeviceExperts(std::vector<nQXMEL200::iDeviceExpertAccessor*>&, Status&) = 0;
   virtual void getTimingExperts(std::vector<nQXMEL200::iTimingExpert*>&, Status&) = 0;  // may hold null
 };
 struct iRemoteTargetAccessor : virtual Object {
-  virtual void getTargetName(Wide&, Status&) = 0;
-  virtual u32 getTargetNumber(Status&) = 0;
+  virtual void getTargetName(Wide&, Status&) = 0;  // local: empty
+  virtual u32 getTargetNumber(Status&) = 0;        // local: 0
 };
 struct iChannelManager : virtual Object {  // user channels in task order
   virtual void getChannels(std::vector<Name>&, Status&) = 0;
   virtual void getChannelsWithAttribute(i32 id, std::vector<Name>&, Status&) = 0;
-  virtual void getChannelAttributes(i32 id, const std::vector<Name>&, std::vector<nQXMEL200::iAttribute*>&,
+  virtual void getChannelAttributes(i32 id, const std::vector<Name>&, std::vector<iAttribute*>&,
                                     Status&) = 0;  // channels without it are left out
   virtual void getPhysicalChannelConfigurations(const std::vector<Name>&,
                                                 std::vector<nQXMEL200::tPhysicalChannelConfiguration>&,
@@ -37,17 +51,41 @@ struct iCalibrationStep {
   virtual void runCalibrationStep(iTask& context, Status&) = 0;
 };
 
-struct iControlOperation {
+struct iControlOperation {  // owned by the list that accepted it
   virtual ~iControlOperation() = default;
   virtual void execute(nQXMRL110::iRuntime&, Status&) = 0;
-};  // owned by the list that accepted it
-class tResourceControllerOperation;
-class tResourceControllerCommitOperation;
-class tResourceControllerStartOperation;
-class tResourceControllerStopOperation;
-class tResourceControllerUncommitOperation;
-class tMRLControlOperation : public virtual iControlOperation,
-                             public nQXMEL200::iItemAdder<Op> {};  // calls iRuntime::run, also with an empty list
+};
+class tMRLControlOperation : public virtual iControlOperation, public nQXMEL200::iItemAdder<Op> {
+ public:
+  void addItem(Op operation, Status& status) override {
+    if (status.isNotFatal()) operations.push_back(operation);
+  }
+  void execute(nQXMRL110::iRuntime& runtime, Status& status) override { runtime.run(operations, status); }
+
+ private:
+  std::vector<Op> operations;
+};
+class tResourceControllerOperation : public virtual iControlOperation {
+ public:
+  using tStep = void (nQXMEL200::iResourceController::*)(Status&);
+  tResourceControllerOperation(nQXMEL200::iResourceController& controller, tStep step)
+      : controller(controller), step(step) {}
+  void execute(nQXMRL110::iRuntime&, Status& status) override { (controller.*step)(status); }
+
+ private:
+  nQXMEL200::iResourceController& controller;
+  const tStep step;
+};
+template <tResourceControllerOperation::tStep step>
+struct tResourceControllerStep : tResourceControllerOperation {
+  explicit tResourceControllerStep(nQXMEL200::iResourceController& controller)
+      : tResourceControllerOperation(controller, step) {}
+};
+using tResourceControllerCommitOperation = tResourceControllerStep<&nQXMEL200::iResourceController::commit>;
+using tResourceControllerStartOperation = tResourceControllerStep<&nQXMEL200::iResourceController::start>;
+using tResourceControllerStopOperation = tResourceControllerStep<&nQXMEL200::iResourceController::stop>;
+using tResourceControllerUncommitOperation = tResourceControllerStep<&nQXMEL200::iResourceController::uncommit>;
+
 struct iSynchronizationStrategy : virtual Object {
   virtual void initialize(iTask*, Status&) = 0;
   virtual void release(Status&) = 0;
@@ -63,7 +101,6 @@ struct iSynchronizationStrategy : virtual Object {
   virtual Object* getInterface(const Class&, Status&) = 0;
   virtual Object* getDeviceInterface(const Class&, Status&) = 0;
 };
-using nQXMEL200::iAttribute;
 struct iBufferAttributeAccessor : virtual Object {
   virtual iAttribute* getBufferAttribute(i32 id, const Wide& context, Status&) = 0;
 };
@@ -87,9 +124,3 @@ struct iMultiDeviceTimingExpert : virtual Object {
   virtual iAttribute* getTriggerMasterTimingAttribute(i32 id, Status&) = 0;
 };
 }  // namespace nQXMAS100
-namespace nQXMETL100 {
-template <class T>
-struct tVectorItemAdder : nQXMEL200::iItemAdder<T> {
-  explicit tVectorItemAdder(std::vector<T>&);
-};
-}  // namespace nQXMETL100

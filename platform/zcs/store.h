@@ -1,5 +1,7 @@
 #pragma once
 // The configuration store.
+#include <optional>
+
 #include "platform/qxmdbgu/status.h"
 
 namespace nQXMHWCF100 {
@@ -7,19 +9,20 @@ struct IzcsStorage;
 }
 
 namespace zcs {
-struct tObject {  // a module (its id is the device GUID), an accessory, or the class of one (its id is
-                  // the class id, its name the model name or product type)
-  Guid classID;   // zero for a class
-  Guid parent;    // an accessory's module; zero for a module
-  Wide name;
-  std::map<i32, std::variant<u32, bool, Wide>> attributes;
-  std::vector<std::byte> calibrationBlob;
+struct tObject {      // a module (its id is the device GUID), an accessory, or the class of one (its id is
+                      // the class id, its name the model name or product type)
+  Guid classID = {};  // zero for a class
+  Guid parent = {};   // an accessory's module; zero for a module
+  Wide name = {};
+  std::map<i32, std::variant<u32, bool, Wide>> attributes = {};
+  std::vector<std::byte> calibrationBlob = {};
 };
 class tStore {  // one for all hosts
  public:
   static tStore& open();
   std::recursive_mutex writerLock;       // held by session readers and writers
   std::map<Guid, tObject> read() const;  // a copy of the working state
+  std::optional<tObject> find(const Guid& id) const;
   void write(const Guid& id, tObject value);
   void remove(const Guid& id);  // with its children
   void save();                  // the working state becomes the saved one

@@ -1,0 +1,37 @@
+#include "platform/qxmxdfu/calibration.h"
+
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+
+namespace nQXCAL110 {
+using nQXAVL100::tValue;
+
+namespace {
+constexpr i32 channelList = 6389;
+
+template <class T>
+T valueOf(const tCalibrationContext& context, i32 key, const T& onFailure, Status& status) {
+  const nQXAVL100::iValue* value = context.find(key, status);
+  return value ? tValue<T>(*value, status).get() : onFailure;
+}
+}  // namespace
+
+const nQXAVL100::iValue* tCalibrationContext::find(i32 key, Status& status) const {
+  if (status.isFatal()) return nullptr;
+  const auto found = values.find(key);
+  if (found != values.end()) return found->second.get();
+  raise(status, {code::internalInconsistency, "tCalibrationContext"});
+  return nullptr;
+}
+i32 tCalibrationContext::getI32(i32 key, Status& status) const { return valueOf<i32>(*this, key, -1, status); }
+double tCalibrationContext::getF64(i32 key, Status& status) const { return valueOf<double>(*this, key, 0.0, status); }
+Wide tCalibrationContext::getChannelListString(Status& status) const {
+  return valueOf<Wide>(*this, channelList, {}, status);
+}
+void tCalibrationContext::setU32(i32 key, u32 value, Status& status) {
+  if (!status.isFatal()) values[key] = std::make_unique<tValue<u32>>(value);
+}
+void tCalibrationContext::setF64(i32 key, double value, Status& status) {
+  if (!status.isFatal()) values[key] = std::make_unique<tValue<double>>(value);
+}
+}  // namespace nQXCAL110

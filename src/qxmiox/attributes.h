@@ -1,0 +1,80 @@
+#pragma once
+// What every expert does with its attributes: find, read and report them.
+#include <unordered_map>
+
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+#include "platform/qxvdxfu/attributes.h"
+
+namespace nOSTRAX100 {
+using namespace nQXMEL200;
+
+template <class T, class S>
+const T& read(tAttribute<T, S>& a, Status& status) {  // refreshed, then the value in force
+  a._invokeRetrievalStrategy(status);
+  return a.coerced;
+}
+inline bool isSet(const tAttributeBase& a) { return a.valueState != kDefault && a.valueState != kNever; }
+inline bool isUserSet(const tAttributeBase& a) { return a.valueState == kUser; }
+
+template <class A>
+A* castAttribute(iAttribute* found, Status& status) {
+  A* a = dynamic_cast<A*>(found);
+  if (!a) status.mergeCode(code::wrongClass);
+  return a;
+}
+// The value in force of another expert's attribute; T{} when it is missing or of another type.
+template <class T>
+T readAttribute(iAttribute* found, Status& status) {
+  if (status.isFatal()) return {};
+  auto* a = castAttribute<tAttribute<T>>(found, status);
+  return a ? read(*a, status) : T{};
+}
+
+// An attribute and its value as two items of an error.
+template <class T, class S>
+auto valueOf(const tAttribute<T, S>& a, i32 idKey = report::attribute, i32 valueKey = report::value) {
+  return [&a, idKey, valueKey](Description& d, Status& s) {
+    property(idKey, a.id)(d, s);
+    if constexpr (std::is_same_v<T, i32>) {
+      property(valueKey, a.id, a.coerced)(d, s);
+    } else if constexpr (std::is_same_v<T, Name>) {
+      item(valueKey, Wide(a.coerced))(d, s);
+    } else {
+      item(valueKey, a.coerced)(d, s);
+    }
+  };
+}
+// -200077: the value lies outside [low, high], or is none of those allowed.
+template <class T>
+void raiseOutsideRange(Status& status, const tError& place, i32 id, T given, T low, T high) {
+  raise(status, place, property(report::attribute, id), item(report::requestedValue, given),
+        item(report::upperBound, high), item(report::lowerBound, low));
+}
+template <class T>
+void raiseNotInList(Status& status, const tError& place, i32 id, T given, const std::vector<T>& allowed) {
+  raise(status, place, property(report::attribute, id), item(report::requestedValue, given),
+        item(report::allowedValues, allowed));
+}
+
+// Finds an expert's attributes by id. The list of ids says what may be registered, and in which order values are
+// exported. The attributes are members of the expert.
+class tMIOAttributeMap : public iAttributeProvider {
+ public:
+  void initialize(iTaskFacade* owner, std::span<const i32> exportOrder);
+  void registerAttribute(tAttributeBase& a, Status& status);
+  template <class... A>
+  void registerAttributes(Status& status, A&... a) {
+    (registerAttribute(a, status), ...);
+  }
+  void markAllAttributesModified(Status& status);  // dealt with: a later set clears the mark
+  void exportUserDesiredValues(nQXORB100::iObjectWriter& target, Status& status) const;
+  iAttribute* getAttribute(i32 id, Status& status) override;
+  iAttribute* getAttributeWithContext(i32 id, const Wide&, Status& status) override { return getAttribute(id, status); }
+
+ private:
+  iTaskFacade* owner = nullptr;
+  std::span<const i32> order;
+  std::unordered_map<i32, tAttributeBase*> attributes;
+};
+}  // namespace nOSTRAX100

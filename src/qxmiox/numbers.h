@@ -1,0 +1,31 @@
+#pragma once
+// Numbers as the experts treat them: optional doubles, tolerant comparisons, saturating and checked conversions.
+#include <cmath>
+#include <optional>
+
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+
+namespace nOSTRAX100 {
+using f64k = std::optional<f64>;
+struct tF64kInterval {
+  f64k minimum, maximum;
+};
+struct tTolerantDouble {
+  f64 value = 0, tolerance = 0;
+};
+
+inline f64 getValue(const f64k& number, Status& status) {
+  if (status.isFatal()) return 0;
+  if (!number) raise(status, {code::noValue, "f64k", 53});
+  return number.value_or(0);
+}
+
+// Equal, or closer than the tolerance.
+inline bool near(f64 a, f64 b, f64 tolerance) { return a == b || std::abs(a - b) < tolerance; }
+
+inline u32 saturate(f64 value) {  // toward zero
+  if (!(value > 0)) return 0;
+  return value >= 4294967295.0 ? 0xFFFFFFFF : static_cast<u32>(value);
+}
+}  // namespace nOSTRAX100
