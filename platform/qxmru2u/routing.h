@@ -55,6 +55,8 @@ class tRouteSpecifier {
   u32 isCompiled() const { return settings.getRuntimePrimitiveID() != Op{}.primitiveID; }
   Op operation(u32 action) const { return isCompiled() ? Op{settings.getRuntimePrimitiveID(), action} : Op{}; }
 
+  void giveBack(Status&);  // the id
+
   iPrimitiveSettingsManager* manager = nullptr;
   tRouteSettings settings;
 };

@@ -32,6 +32,22 @@ class iPrimitiveSupervisor : public virtual Object {
   virtual void abort(Status&) = 0;   // from any thread
   virtual void unwind(Status&) = 0;  // back to the programmed state
 };
+class tPassiveSupervisor : public virtual iPrimitiveSupervisor {  // accepts everything: the base of the host's own
+ public:
+  void initialize(const iPrimitiveSettings* settings, iRuntimeEnvironment&, Status& status) override {
+    setSettings(settings, status);
+  }
+  void setSettings(const iPrimitiveSettings*, Status&) override {}
+  void resolvePeers(iPrimitiveSupervisorLookup&, Status&) override {}
+  void acquireResources(Status&) override {}
+  void program(Status&) override {}
+  void unprogram(Status&) override {}
+  void releaseResources(Status&) override {}
+  void unresolvePeers(Status&) override {}
+  void control(u32, Block*, Block*, Status&) override {}
+  void abort(Status&) override {}
+  void unwind(Status&) override {}
+};
 }  // namespace nQXMRL100
 
 namespace nQXMRL110 {

@@ -30,3 +30,6 @@ class tCaseInsensitiveBasicString : public std::basic_string<C> {
 }  // namespace nQXVDXS100
 
 using Name = nQXVDXS100::tCaseInsensitiveBasicString<char16_t>;
+
+template <>
+inline constexpr auto nQXORB100::wire<Name> = nQXORB100::wire<Wide>;

@@ -1,0 +1,3 @@
+#include "foundation/packageEntry.h"
+
+i32 moduleCallback(u32) { return 0; }  // static objects do all the work at load and unload
