@@ -5,6 +5,7 @@
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
+#include "platform/qxvdxfu/strings.h"
 #include "platform/zcs/store.h"
 
 namespace nQXMHWCF100 {
@@ -93,6 +94,14 @@ class tStorage : public IzcsStorage {
 }  // namespace
 
 std::shared_ptr<IzcsStorage> openStorage() { return std::make_shared<tStorage>(); }
+
+Guid findDevice(std::u16string_view name) {
+  for (const auto& [id, object] : zcs::tStore::open().read()) {
+    const bool isModule = !object.classID.isZero() && object.parent.isZero();
+    if (isModule && nQXVDXS100::compareFolded(object.name, name) == 0) return id;
+  }
+  return {};
+}
 
 u32 tDeviceConfiguration::getProductNumber(const Guid& device, Status& status) {
   u32 number = 0;

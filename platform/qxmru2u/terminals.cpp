@@ -1,6 +1,7 @@
 // Terminal names: whose they are, when two are the same, and numbers for them.
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
+#include "platform/qxmhwcfu/configuration.h"
 #include "platform/qxmru2u/routing.h"
 #include "platform/zcs/store.h"
 
@@ -65,13 +66,9 @@ class tTerminalUtilities : public iTerminalUtilities {
     if (status.isFatal()) return;
     const size_t end = terminal.find(u'/', 1);
     if (!terminal.starts_with(u'/') || end == terminal.npos) return reportUnknownOwner(terminal, status);
-    const Name device(terminal.substr(1, end - 1));
-    for (const auto& [id, object] : zcs::tStore::open().read()) {
-      if (object.classID.isZero() || !object.parent.isZero() || device != object.name) continue;  // modules alone
-      owner = id, localName = narrow(std::u16string_view(terminal).substr(end + 1));
-      return;
-    }
-    reportUnknownOwner(terminal, status);
+    const Guid found = nQXMHWCF100::findDevice(std::u16string_view(terminal).substr(1, end - 1));
+    if (found.isZero()) return reportUnknownOwner(terminal, status);
+    owner = found, localName = narrow(std::u16string_view(terminal).substr(end + 1));
   }
 
   u32 isSameTerminal(const Wide& a, const Wide& b, const Guid& device, Status& status) override {

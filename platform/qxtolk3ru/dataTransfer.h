@@ -59,6 +59,9 @@ struct tDataTransferSubExpertCustomDeleter {
   void operator()(iDataTransferSubExpert* expert) const { delete expert; }
 };
 
+inline constexpr char kInputDMASupervisor[] = "nQXTOLK3X100::tInputDMATransferSupervisor",
+                      kOutputDMASupervisor[] = "nQXTOLK3X100::tOutputDMATransferSupervisor";
+
 struct tTransferValues {  // what both directions have
   Guid device;
   u32 simulated = 0, streamCode = 0, timingEngineID = 0, bytesPerScan = 0;

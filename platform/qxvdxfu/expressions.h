@@ -25,10 +25,10 @@ class tDataSpecification {  // where a sample lies in the scan of its stream
   u32 getWidth() const;  // bytes; 0: unknown data type
 
   bool readCode(const tRawScan&, i32& code) const;  // false: the scan has no such sample
-  bool writeCode(i32 code, tRawScan&) const;        // saturates
+  bool writeCode(i32 code, const tRawScan&) const;  // saturates
 
  private:
-  std::span<std::byte> find(const tRawScan&) const;
+  std::byte* find(const tRawScan&, u32 width) const;
   u32 stream = 0xFFFFFFFF, byteOffset = 0, dataType = 0;
 };
 

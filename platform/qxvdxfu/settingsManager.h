@@ -1,28 +1,31 @@
 #pragma once
-// A settings record together with its place in the task's store: added once, updated afterwards.
+// Couples one settings record to the task's runtime.
+#include "platform/names.h"
 #include "platform/qxvdxfu/experts.h"
 
-template <class T>  // T: a settings record
-class tSettingsManager {
+template <class T>
+class tSettingsManager {  // T: a settings record, which the owner fills in place
  public:
   T record;
 
   tSettingsManager() = default;
   tSettingsManager(const tSettingsManager&) = delete;
-  ~tSettingsManager() {
-    Status dropped;
-    if (id != kNoID) store->releasePrimitiveID(id, dropped);
-  }
+  ~tSettingsManager() { release(); }
 
-  void bind(nQXMEL200::iTaskFacade& facade, const Env& where, std::string_view supervisorClass, Status& status) {
+  void bind(nQXMEL200::iTaskFacade& facade, u32 environmentKind, std::string_view supervisorClass, Status& status) {
     const u32 reserved = facade.reservePrimitiveID(status);
     if (status.isFatal()) return;
-    store = &facade, environment = where, supervisor = supervisorClass, id = reserved;
+    release();
+    store = &facade;
+    environment = Env(environmentKind);
+    supervisor = supervisorClass;
+    id = reserved;
     record.setRuntimePrimitiveID(id);
   }
+  // Adds the record the first time and updates it afterwards. After a failed add the next commit adds again.
   void commit(Status& status, u32 changed = 0) {
+    if (!store) status.mergeCode(code::notFound);
     if (status.isFatal()) return;
-    if (!store) return void(status.mergeCode(-50004));
     if (added) return store->updatePrimitive(record, environment, changed, status);
     store->addPrimitive(record, supervisor, environment, status);
     added = status.isNotFatal();
@@ -30,17 +33,22 @@ class tSettingsManager {
   void remove(Status& status) {  // call it through withOwnStatus
     if (std::exchange(added, false)) store->removePrimitive(id, environment, status);
   }
-  void addOperation(nQXMEL200::iItemAdder<Op>& list, u32 action, Status& status) const {  // while the record is in
+  void addOperation(nQXMEL200::iItemAdder<Op>& list, u32 action, Status& status) const {
     if (added) list.addItem({id, action}, status);
   }
-  u32 getID() const { return id; }
   bool isAdded() const { return added; }
+  u32 getID() const { return id; }
 
  private:
-  static constexpr u32 kNoID = 0xFFFFFFFF;
+  static constexpr u32 none = 0xFFFFFFFF;
+  void release() {
+    Status dropped;
+    if (id != none) store->releasePrimitiveID(std::exchange(id, none), dropped);
+    added = false;
+  }
   nQXMEL200::iTaskFacade* store = nullptr;
   Env environment;
   std::string supervisor;
-  u32 id = kNoID;
+  u32 id = none;
   bool added = false;
 };

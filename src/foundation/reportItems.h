@@ -1,17 +1,22 @@
 #pragma once
 // Report items that come in groups, as arguments of raise(). A value of type i32 belongs to an enumeration of the
-// attribute.
+// attribute, unless it is negative.
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
 
 template <class T>
 auto valueItem(i32 key, i32 attribute, const T& value) {
   if constexpr (std::is_same_v<T, i32>) {
-    return property(key, attribute, value);
+    return [=](Description& description, Status& status) {
+      if (value < 0) return item(key, static_cast<u32>(value))(description, status);
+      property(key, attribute, value)(description, status);
+    };
   } else if constexpr (std::is_same_v<T, std::vector<i32>>) {
     std::vector<nQXMDBG100::tPropertyValue> values;
     for (const i32 one : value) values.push_back({attribute, one});
     return item(key, values);
+  } else if constexpr (std::is_convertible_v<T, std::u16string_view>) {
+    return item(key, Wide(std::u16string_view(value)));
   } else {
     return item(key, value);
   }

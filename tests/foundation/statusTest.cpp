@@ -4,6 +4,8 @@
 #include "foundation/onDemandErrors.h"
 #include "foundation/reportItems.h"
 #include "foundation/statusProxy.h"
+#include "foundation/text.h"
+#include "platform/qxvdxfu/strings.h"
 
 TEST(Status, FirstErrorStaysForEveryKind) {
   const struct {
@@ -84,8 +86,11 @@ std::string entriesOf(Status& status) {  // "43=6177 83=6177:10264 |": keys with
     add(dynamic_cast<const nQXMDBG100::tPropertyIDReportable*>(item), [](auto p) { return std::to_string(p.id); });
     add(dynamic_cast<const nQXMDBG100::tEnumPropertyReportable*>(item),
         [](auto p) { return std::to_string(p.id) + ":" + std::to_string(p.value); });
+    add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<u32>*>(item), number);
     add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<u64>*>(item), number);
     add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<double>*>(item), number);
+    add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<Wide>*>(item),
+        [](const Wide& text) { return nString::wideToNarrowString(text); });
   }
   return text;
 }
@@ -128,6 +133,13 @@ TEST(Status, OnDemandErrorsTellWhatCollides) {
     EXPECT_EQ(earlier.code, -1);
     EXPECT_EQ(earlier.getFile(), "first");
   }
+}
+
+TEST(Status, AttributeValuesTellTheirType) {
+  Status status;
+  raise(status, {-1}, attributeItems(7, 3), attributeItems(7, -1), attributeItems(7, 2.5),
+        attributeItems(7, Name(u"x")));
+  EXPECT_EQ(entriesOf(status), "43=7 83=7:3 43=7 83=4294967295 43=7 83=2.500000 43=7 83=x ");
 }
 
 TEST(Status, DetailsSurviveCopiesCleanUpAndStreams) {

@@ -1,0 +1,115 @@
+// What an installation leaves on a system: classes in the configuration store, registry entries and firmware images.
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "platform/module/module.h"
+#include "platform/os/registry.h"
+#include "platform/zcs/store.h"
+
+namespace modules {
+namespace {
+constexpr i32 busAttribute = 8998, modelNameAttribute = 10690, clockAttribute = 10696, accessoryProductID = 8989;
+
+struct tProductType {
+  std::string_view name;
+  u32 productID = 0;
+};
+constexpr tProductType accessoryTypes[] = {
+    {"TB-R812", 29880},        {"TB-R812B", 29935},     {"TB-R812C", 30765},
+    {"TB-R814", 30726},        {"TB-R814C", 30766},     {"TB-R816", 30727},
+    {"TB-R821 (ST)", 30893},   {"TB-R821 (MT)", 30894}, {"TB-R826 (10V)", 30944},
+    {"TB-R826 (600V)", 30945}, {"TB-R845", 29936},      {"TB-R853", 30587},
+    {"TB-R853B", 30588},       {"TB-R853C", 30589},     {"RM-R814", 30729},
+    {"RM-R816", 30730},        {"RM-R853_A", 30665},    {"RM-R853_B", 30711},
+    {"RM-R853_C", 30712},      {"TB-R857", 30762},      {"TB-R869", 29875},
+    {"CAL-R821", 30895},       {"CAL-R869", 30120},     {"TB-R872", 30160},
+    {"TC-R869", 30121},        {"TB-R838", 30380},      {"RM-R6117_A", 31122},
+    {"RM-R6117_B", 31123},     {"RM-R6117_C", 31124},   {"Unknown", 0},
+    {"Unsupported", 0},
+};
+
+Wide widen(std::string_view text) { return {text.begin(), text.end()}; }
+
+Guid classID(u32 first) {
+  Guid id;
+  std::memcpy(id.bytes.data(), &first, sizeof first);
+  return id;
+}
+Guid classIDOf(const tModel& model) { return classID(0x4D4F4400 + static_cast<u32>(&model - kModels.data())); }
+
+void storeClass(const Guid& id, const Wide& name, const decltype(zcs::tObject::attributes)& attributes) {
+  zcs::tObject object;
+  object.name = name;
+  object.attributes = attributes;
+  zcs::tStore::open().write(id, std::move(object));
+}
+
+std::string_view firmwareKey(eFamily family) {  // the first model of a family names the firmware of all
+  return std::ranges::find(kModels, family, &tModel::family)->name;
+}
+
+class tInstallation {
+ public:
+  tInstallation() {
+    const Wide current = u"SOFTWARE\\Wow6432Node\\Korvalen\\QX-Vandex\\";
+    os::registry::set(current + u"CurrentVersion", u"Path", widen(directory.string() + "/"));
+    for (const tModel& model : kModels) {
+      const Wide key = widen(firmwareKey(model.family));
+      const Wide path = current + u"Qorvex Firmware\\" + key + u"\\1";
+      os::registry::set(path, u"SSVersion", kInstalledVersion);
+      os::registry::set(path, u"HardwareVersion", model.interfaceNumber);
+      os::registry::set(path, u"OldestCompatibleVersion", model.interfaceNumber);
+      os::registry::set(path, u"FirmwarePath", u"firmware\\" + key + u".bin");
+      storeClass(classIDOf(model), widen(model.name),
+                 {{busAttribute, static_cast<u32>(value::pxie)},
+                  {modelNameAttribute, widen(model.name)},
+                  {clockAttribute, 0u}});
+    }
+    for (u32 i = 0; i < std::size(accessoryTypes); ++i) {
+      storeClass(classID(0x41434300 + i), widen(accessoryTypes[i].name),
+                 {{accessoryProductID, accessoryTypes[i].productID}});
+    }
+    storeClass(Guid::parse("{7db1b78c-19c1-3f5b-04f0-d2e434ad6131}"), {}, {{accessoryProductID, 0u}});
+    zcs::tStore::open().save();
+  }
+  ~tInstallation() {
+    std::error_code ignored;
+    std::filesystem::remove_all(directory, ignored);
+  }
+  void writeFirmware() {  // the images, once a module is there to take them
+    std::call_once(written, [&] {
+      std::filesystem::create_directories(directory / "firmware");
+      for (const tModel& model : kModels) {
+        std::vector<u32> image(8192 / sizeof(u32));
+        image[0] = image[1] = model.interfaceNumber;
+        std::ofstream file(directory / "firmware" / (std::string(firmwareKey(model.family)) + ".bin"),
+                           std::ios::binary);
+        file.write(reinterpret_cast<const char*>(image.data()),
+                   static_cast<std::streamsize>(image.size() * sizeof(u32)));
+      }
+    });
+  }
+
+ private:
+  // Each process has its own, so tests run side by side.
+  const std::filesystem::path directory =
+      std::filesystem::temp_directory_path() /
+      ("modules-" + std::to_string(getpid()) + "-" + std::to_string(std::random_device()()));
+  std::once_flag written;
+};
+tInstallation installation;
+}  // namespace
+
+void tModule::describe(zcs::tObject& object) const {
+  installation.writeFirmware();
+  object.classID = classIDOf(model);
+  object.attributes[static_cast<i32>(deviceProperty::productID)] = model.productID;
+  object.attributes[static_cast<i32>(deviceProperty::simulated)] = u32{isSimulated};
+  object.attributes[static_cast<i32>(deviceProperty::required23)] = 1u;
+  object.attributes[static_cast<i32>(deviceProperty::deviceStatus)] = 0u;
+}
+}  // namespace modules

@@ -1,0 +1,191 @@
+#include "platform/module/module.h"
+
+#include <algorithm>
+#include <atomic>
+#include <stdexcept>
+
+#include "platform/module/accessories.h"
+
+namespace modules {
+namespace {
+const tModel& findModel(std::string_view name) {
+  const auto found = std::ranges::find(kModels, name, &tModel::name);
+  if (found == kModels.end()) throw std::invalid_argument("no model " + std::string(name));
+  return *found;
+}
+
+std::atomic<u32> serialNumbers = 0;
+
+Guid makeGUID(u32 first, u32 second) {
+  const u32 words[] = {first, second, 0, 0};
+  Guid guid;
+  std::memcpy(guid.bytes.data(), words, sizeof words);
+  return guid;
+}
+}  // namespace
+
+tModule::tModule(std::string_view model, Wide name, std::string hostname)
+    : model(findModel(model)),
+      family(familyOf(this->model.family)),
+      memory(this->model),
+      name(std::move(name)),
+      hostname(std::move(hostname)),
+      serialNumber(++serialNumbers) {
+  guid = makeGUID(this->model.productID, serialNumber);
+}
+
+void tModule::setAccessory(std::vector<std::byte> image) {
+  {
+    std::lock_guard guard(lock);
+    accessory = std::move(image);
+  }
+  if (find(guid).get() == this) postAccessoryEvent(guid);
+}
+
+void tModule::fail(u32 number, i32 code, u32 times) {
+  std::lock_guard guard(lock);
+  failures[number] = {code, times};
+}
+
+u32 tModule::answer(u32 key) const {
+  const auto found = answers.find(key);
+  return found == answers.end() ? 0 : found->second;
+}
+
+u32 tModule::word(u32 number, u32 instance) const {
+  const auto found = words.find({number, instance});
+  return found == words.end() ? 0 : found->second;
+}
+
+tModule::tVersions tModule::firmware() const {
+  const u32 address = memory.region(flashRegion::firmware).address;
+  return {memory.get<u32>(address), memory.get<u32>(address + 4)};
+}
+
+void tModule::respond(std::string_view receiver, u32 number, Block* input, Block* output, Status& status,
+                      const std::function<void(tCall&)>& handler) {
+  if (status.isFatal()) return;
+  tCall call;
+  if (input) call.input = {input->getBufferPtr(status.code), input->getSize()};
+  std::size_t place = 0;
+  {
+    std::lock_guard guard(lock);
+    place = traffic.size();
+    traffic.push_back({std::string(receiver), number, {call.input.begin(), call.input.end()}, 0});
+    if (const auto failure = failures.find(number); failure != failures.end() && failure->second.times > 0) {
+      --failure->second.times;
+      call.fail(failure->second.code);
+    }
+  }
+  if (call) handler(call);
+  if (call && !call.reply.empty()) {
+    i32 written = output ? 0 : code::internalInconsistency;
+    if (output) output->writeBytes(call.reply, written);
+    if (written < 0) call.fail(code::internalInconsistency);
+  }
+  std::lock_guard guard(lock);
+  if (place < traffic.size()) traffic[place].code = call.code;  // a test may have cleared it
+  status.mergeCode(call.code);
+}
+
+void tModule::control(u32 command, Block* input, Block* output, Status& status) {
+  respond("driver", command, input, output, status, [&](tCall& call) {
+    std::lock_guard guard(lock);
+    execute(command, call);
+  });
+}
+
+void tModule::execute(u32 command, tCall& call) {
+  switch (command) {
+    case kDriverCmdStartDevice:
+    case kDriverCmdAdapterControl2:
+    case kDriverCmdAdapterControl3:
+    case kDriverCmdBeginTEDSAccess:
+    case kDriverCmdEndTEDSAccess:
+    case kDriverCmdBeginStorageWrite:
+    case kDriverCmdEndStorageWrite:
+    case kDriverCmdControl16:
+    case kDriverCmdAccessoryChanged:
+    case kDriverCmdAccessoryScanDone:
+      return;
+
+    case kDriverCmdSetDeviceEnabled:
+      words[{command, 0}] = call.take<u32>();
+      return;
+    case kDriverCmdGetProductID:
+      return call.put(model.productID);
+    case kDriverCmdGetSimulated:
+      return call.put(u32{isSimulated});
+    case kDriverCmdGetSerialNumber:
+      return call.put(serialNumber);
+
+    case kDriverCmdGetAccessoryIdentity:
+      return call.put(u32{!accessory.empty()}, u32{1});
+    case kDriverCmdRefreshAccessoryEEPROM:
+      return;
+    case kDriverCmdReadAccessoryEEPROM:
+    case kDriverCmdWriteAccessoryEEPROM:
+      return accessAccessory(command, call);
+
+    case kDriverCmdGetFirmwareVersionWords: {
+      const auto [newest, oldest] = firmwareBeforeUpdate.value_or(firmware());
+      return call.put(newest, oldest, model.interfaceNumber);
+    }
+    case kDriverCmdEnterUpdateMode:
+      if (!firmwareBeforeUpdate) firmwareBeforeUpdate = firmware();
+      return;
+    case kDriverCmdLeaveUpdateMode:
+      firmwareBeforeUpdate.reset();
+      return;
+    case kDriverCmdReportUpdateFailure:
+      call.take<i32>();
+      if (call) firmwareBeforeUpdate.reset();
+      return;
+    case kDriverCmdCheckNormalMode:
+      if (isInUpdateMode()) call.fail(code::updateRunning);
+      return;
+    case kDriverCmdGetFlashRegion:
+    case kDriverCmdReadFlash:
+    case kDriverCmdWriteFlash:
+    case kDriverCmdEraseFlash:
+      return accessFlash(command, call);
+
+    case kDriverCmdSetVCXOCalDac: {
+      const u32 code = call.take<u32>() & 0xFFFF;
+      if (call) signals.clockCode = code;
+      return;
+    }
+    case kDriverCmdSetTrimCapacitors:
+      if (model.family != eFamily::Halvek) return call.fail(code::notSupported);
+      call.takeBytes(9);
+      return;
+    default:
+      return call.fail(code::notSupported);
+  }
+}
+
+void tModule::accessFlash(u32 command, tCall& call) {
+  if (command == kDriverCmdGetFlashRegion) {
+    const auto [address, size] = memory.region(call.take<i32>());
+    return call.put(size, address);
+  }
+  const u32 address = call.take<u32>(), count = call.take<u32>();
+  if (command != kDriverCmdReadFlash && !isInUpdateMode()) return call.fail(code::notSupported);
+  if (!memory.holds(address, count)) return call.fail(code::outsideTable);
+  const std::span target = std::span(memory.bytes).subspan(address, count);
+  if (command == kDriverCmdReadFlash) return call.putBytes(target);
+  if (command == kDriverCmdEraseFlash) return void(std::ranges::fill(target, std::byte{0xFF}));
+  std::ranges::copy(call.takeBytes(count), target.begin());
+}
+
+void tModule::accessAccessory(u32 command, tCall& call) {
+  const u32 address = call.take<u16>(), count = call.take<u32>();
+  if (accessory.empty()) return call.fail(code::notFound);
+  if (address > accessory.size() || count > accessory.size() - address) return call.fail(code::outsideTable);
+  const std::span target = std::span(accessory).subspan(address, count);
+  if (command == kDriverCmdReadAccessoryEEPROM) return call.putBytes(target);
+  std::ranges::copy(call.takeBytes(count), target.begin());
+}
+
+std::shared_ptr<tModule> findModule(const Guid& device) { return std::dynamic_pointer_cast<tModule>(find(device)); }
+}  // namespace modules

@@ -1,0 +1,265 @@
+#include "platform/module/signals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/module/module.h"
+
+namespace modules {
+namespace {
+constexpr double timebase = 100e6;  // Hz
+constexpr std::size_t sourcePeriod = 2000;
+
+struct tOwners {  // the module of each stream
+  std::mutex guard;
+  std::map<u32, Guid> byStream;
+};
+tOwners& owners() {
+  static tOwners& all = *new tOwners;
+  return all;
+}
+
+void withStream(u32 id, Status& status, const std::function<void(tModule&, tStream&)>& work) {
+  if (status.isFatal()) return;
+  if (const auto module = findModule(deviceOfStream(id))) {
+    std::lock_guard guard(module->lock);
+    const auto stream = module->signals.streams.find(id);
+    if (stream != module->signals.streams.end()) return work(*module, stream->second);
+  }
+  status.mergeCode(code::notFound);
+}
+
+double playingRate(const tModule& module, const tScanDescription& description) {
+  const bool isAtDACRate =
+      !description.channels.empty() && description.channels[0].setting(attribute::bypassResampler, 0) != 0;
+  if (!isAtDACRate) return description.rate;
+  return module.model.family == eFamily::Zaphel ? 390625.0 / 3 : 10156250.0 / 15;
+}
+
+void hold(tModule& module, const tScanDescription& description, std::span<const double> scan) {
+  for (std::size_t i = 0; i < description.channels.size(); ++i) {
+    const tScanChannel& channel = description.channels[i];
+    module.bench.levels[channel.name] = scan[i];
+    module.signals.commonModes[channel.name] = channel.setting(attribute::commonModeOffset, 0);
+  }
+}
+
+void holdLast(tModule& module, const tStream& stream) {
+  const std::size_t width = stream.description.channels.size();
+  const std::vector<double>& levels = stream.waveform->levels;
+  if (levels.size() >= width) hold(module, stream.description, std::span(levels).last(width));
+}
+
+std::shared_ptr<tWaveform> newWaveform(const tModule& module, const tScanDescription& description) {
+  return std::make_shared<tWaveform>(
+      tWaveform{{}, description.channels.size(), playingRate(module, description), description.repeats});
+}
+
+void play(tModule& module, tStream& stream) {
+  if (!stream.waveform) stream.waveform = newWaveform(module, stream.description);
+  for (std::size_t i = 0; i < stream.description.channels.size(); ++i) {
+    const Wide& name = stream.description.channels[i].name;
+    const tOutput output{stream.waveform, i};
+    module.signals.playing[name] = output;
+    for (auto& [id, other] : module.signals.streams) {
+      if (other.isRunning && !other.description.output) other.heard[name] = output;
+    }
+  }
+  holdLast(module, stream);
+}
+
+void endPlaying(tModule& module, tStream& stream) {
+  std::erase_if(module.signals.playing, [&](const auto& output) { return output.second.waveform == stream.waveform; });
+  stream.waveform = nullptr;  // what is written from now on is a new one
+}
+
+void write(tModule& module, tStream& stream, std::span<const double> levels) {
+  const std::size_t width = stream.description.channels.size();
+  if (width == 0 || levels.size() < width) return;
+  if (stream.description.rate == 0) return hold(module, stream.description, levels.last(width));
+  if (!stream.waveform) stream.waveform = newWaveform(module, stream.description);
+  stream.waveform->levels.insert(stream.waveform->levels.end(), levels.begin(), levels.end());
+  if (stream.isRunning) holdLast(module, stream);
+}
+
+// Hands out the readings of whole scans, each with its channel's place in the scan.
+void sample(const tModule& module, tStream& stream, std::size_t scans, bool areCodes,
+            const std::function<void(std::size_t scan, std::size_t channel, double reading)>& take) {
+  const std::vector<tScanChannel>& channels = stream.description.channels;
+  if (!stream.isRunning) {  // a read of its own
+    stream.origin = 0;
+    stream.next = 0;
+    stream.heard = module.signals.playing;
+  }
+  for (std::size_t i = 0; i < channels.size(); ++i) {
+    const tVoltage input = measured(module, stream, channels[i]);
+    const bool isCorrected =
+        !(areCodes && module.family.hostCorrects) && channels[i].setting(attribute::bypassCalibration, 0) == 0;
+    const tBench::tError error = isCorrected ? tBench::tError{} : errorOf(module, channels[i]);
+    const double rate = stream.description.rate;
+    for (std::size_t k = 0; k < scans; ++k) {
+      const double time = rate > 0 ? stream.origin + static_cast<double>(stream.next + k) / rate : 0;
+      take(k, i, input.at(time) * (1 + error.gain) + error.offset);
+    }
+  }
+  stream.next += scans;
+}
+
+void readCodes(const tModule& module, tStream& stream, std::span<std::byte> scans) {
+  const std::vector<tScanChannel>& channels = stream.description.channels;
+  const std::size_t width = stream.description.bytesPerScan;
+  if (width == 0) return;
+  std::vector<tCoding> codings;
+  for (const tScanChannel& channel : channels) codings.push_back(codingOf(module, channel));
+  sample(module, stream, scans.size() / width, true, [&](std::size_t scan, std::size_t i, double reading) {
+    encode(&scans[scan * width + channels[i].byteOffset], channels[i].dataType,
+           (reading - codings[i].offset) / codings[i].weight);
+  });
+}
+}  // namespace
+
+void describeStream(u32 id, tScanDescription description) {
+  const auto module = findModule(description.device);
+  if (!module) return;
+  {
+    std::lock_guard guard(owners().guard);
+    owners().byStream[id] = description.device;
+  }
+  std::lock_guard guard(module->lock);
+  tSignals& signals = module->signals;
+  if (!description.output) signals.latestInput = id;
+  for (const tScanChannel& channel : description.channels) {
+    signals.clockCode = static_cast<u32>(channel.setting(attribute::vcxoDacCode, signals.clockCode));
+    if (!description.output) keepExcitation(*module, channel);
+    // A scan always holds all its samples.
+    description.bytesPerScan = std::max(description.bytesPerScan, channel.byteOffset + sampleSize(channel.dataType));
+  }
+  signals.streams[id] = {.description = std::move(description)};
+}
+
+void forgetStream(u32 id) {
+  Status unknown;
+  withStream(id, unknown, [&](tModule& module, tStream& stream) {
+    endPlaying(module, stream);
+    module.signals.streams.erase(id);
+  });
+  std::lock_guard guard(owners().guard);
+  owners().byStream.erase(id);
+}
+
+Guid deviceOfStream(u32 id) {
+  std::lock_guard guard(owners().guard);
+  const auto found = owners().byStream.find(id);
+  return found == owners().byStream.end() ? Guid{} : found->second;
+}
+
+u32 bytesPerScan(u32 id, Status& status) {
+  u32 bytes = 0;
+  withStream(id, status, [&](tModule&, tStream& stream) { bytes = stream.description.bytesPerScan; });
+  return bytes;
+}
+
+void startStream(u32 id, Status& status) {
+  withStream(id, status, [](tModule& module, tStream& stream) {
+    stream.isRunning = true;
+    if (stream.description.output) {
+      if (stream.description.rate > 0) play(module, stream);
+      return;
+    }
+    stream.origin = 0;
+    stream.next = 0;
+    stream.heard = module.signals.playing;
+  });
+}
+
+void stopStream(u32 id, Status& status) {
+  withStream(id, status, [](tModule& module, tStream& stream) {
+    stream.isRunning = false;
+    if (stream.description.output) endPlaying(module, stream);
+  });
+}
+
+void readScans(u32 id, std::span<std::byte> scans, Status& status) {
+  withStream(id, status, [&](tModule& module, tStream& stream) { readCodes(module, stream, scans); });
+}
+
+void readReadings(u32 id, std::span<double> readings, Status& status) {
+  withStream(id, status, [&](tModule& module, tStream& stream) {
+    const std::size_t width = stream.description.channels.size();
+    if (width == 0) return;
+    sample(module, stream, readings.size() / width, false,
+           [&](std::size_t scan, std::size_t i, double reading) { readings[scan * width + i] = reading; });
+  });
+}
+
+void writeLevels(u32 id, std::span<const double> levels, Status& status) {
+  withStream(id, status, [&](tModule& module, tStream& stream) { write(module, stream, levels); });
+}
+
+void writeScans(u32 id, std::span<const std::byte> scans, Status& status) {
+  withStream(id, status, [&](tModule& module, tStream& stream) {
+    const std::size_t width = stream.description.bytesPerScan;
+    if (width == 0) return;
+    std::vector<double> levels;
+    for (std::size_t scan = 0; scan + width <= scans.size(); scan += width) {
+      for (const tScanChannel& channel : stream.description.channels) {
+        levels.push_back(decode(&scans[scan + channel.byteOffset], channel.dataType) * levelWeight(module, &channel));
+      }
+    }
+    write(module, stream, levels);
+  });
+}
+
+const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output) {
+  for (const auto& [id, stream] : module.signals.streams) {
+    if (stream.description.output != output) continue;
+    const auto found = std::ranges::find(stream.description.channels, name, &tScanChannel::name);
+    if (found != stream.description.channels.end()) return &*found;
+  }
+  return nullptr;
+}
+
+double clockOf(const tModule& module) {
+  constexpr double pull = 5e-8, middle = 2264;  // relative change a code
+  return module.family.nominalClock * (1 + pull * (module.signals.clockCode - middle));
+}
+
+void writeSource(tModule& module, u32 instance, u32 word) {
+  module.words[{kRuntimeMsgWriteSourceOutput, instance}] = word;
+  if (instance != waveformSource) return;
+  std::deque<i32>& codes = module.signals.sourceCodes;
+  codes.push_back(static_cast<i32>(word));
+  if (codes.size() > sourcePeriod) codes.pop_front();
+}
+
+u32 changeRate(tModule& module, bool output, u32 divisor) {
+  if (divisor == 0) return 0;
+  for (auto& [id, stream] : module.signals.streams) {
+    tScanDescription& description = stream.description;
+    if (description.output != output || description.rate == 0 || description.channels.empty()) continue;
+    stream.origin += static_cast<double>(std::exchange(stream.next, 0)) / description.rate;
+    description.rate = description.channels[0].setting(attribute::timebaseRate, timebase) / divisor;
+    if (stream.waveform) stream.waveform->rate = description.rate;
+  }
+  return 1;
+}
+
+std::vector<u32> readLatestInput(tModule& module, Status& status) {
+  const auto latest = module.signals.streams.find(module.signals.latestInput);
+  if (latest == module.signals.streams.end()) return {0};
+  const tScanDescription& description = latest->second.description;
+  std::vector<std::byte> scan(description.bytesPerScan);
+  readScans(latest->first, scan, status);
+  std::vector<u32> samples;
+  for (const tScanChannel& channel : description.channels) {
+    samples.push_back(static_cast<u32>(decode(&scan[channel.byteOffset], channel.dataType)));
+  }
+  return samples;
+}
+
+void writeDirect(tModule& module, u32 output, i32 code) {
+  const std::string digits = std::to_string(output);
+  const Wide name = u"ao" + Wide(digits.begin(), digits.end());
+  module.bench.levels[name] = code * levelWeight(module, findChannel(module, name, true));
+}
+}  // namespace modules

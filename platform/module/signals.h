@@ -1,0 +1,53 @@
+#pragma once
+// What the terminals of a module carry, and the streams that read and play it. Nothing runs by itself: a sample is
+// computed when it is read.
+#include "platform/module/families.h"
+#include "platform/qxmdbgu/status.h"
+
+namespace modules {
+struct tScanChannel {                                               // one sample of a scan
+  Wide name;                                                        // physical channel: "ai0", "_calSrcHi_vs_aignd3"
+  std::function<double(i32 attribute, double otherwise)> setting =  // attributes in force; `otherwise`: it has none
+      [](i32, double otherwise) { return otherwise; };
+  std::function<Wide(i32 attribute)> text = [](i32) { return Wide(); };
+  u32 byteOffset = 0, dataType = 0;  // 3 u16, 4 i16, 6 i32, 10 i24
+};
+struct tScanDescription {
+  Guid device;
+  bool output = false, repeats = false;
+  double rate = 0;  // scans a second; 0: on demand
+  u32 bytesPerScan = 0;
+  std::vector<tScanChannel> channels;
+};
+
+// Called by the task library: describe at commit, forget at uncommit.
+void describeStream(u32 primitiveID, tScanDescription description);
+void forgetStream(u32 primitiveID);
+// Called by the supervisors of streams.
+void startStream(u32 primitiveID, Status& status);  // input: scan 0 is next; output: plays from now on
+void stopStream(u32 primitiveID, Status& status);
+void readScans(u32 primitiveID, std::span<std::byte> wholeScans, Status& status);
+void writeScans(u32 primitiveID, std::span<const std::byte> wholeScans, Status& status);
+// The same without codes: volts, or the unit of the channel.
+void readReadings(u32 primitiveID, std::span<double> interleaved, Status& status);
+void writeLevels(u32 primitiveID, std::span<const double> interleaved, Status& status);
+u32 bytesPerScan(u32 primitiveID, Status& status);
+Guid deviceOfStream(u32 primitiveID);  // zero: no such stream
+
+struct tSignal {
+  double dc = 0, amplitude = 0, frequency = 0, phase = 0;  // volts peak, Hz, radians
+};
+struct tBench {
+  std::map<Wide, tSignal> terminals;              // outside signals by channel name; absent: 0 V
+  std::map<u32, std::vector<std::byte>> sensors;  // sensor memories by channel
+  double level(const Wide& output) const {        // last level of an output, volts or amperes
+    const auto found = levels.find(output);
+    return found == levels.end() ? 0 : found->second;
+  }
+  struct tError {
+    double gain = 0, offset = 0;
+  };
+  std::map<std::pair<Wide, double>, tError> errors;  // of an input, by channel name and high end of the range
+  std::map<Wide, double> levels;                     // by output; the module's business
+};
+}  // namespace modules

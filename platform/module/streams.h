@@ -1,0 +1,68 @@
+#pragma once
+// The streams of one module, and what its parts ask of them. All of it under the module's lock.
+#include <deque>
+
+#include "platform/module/signals.h"
+
+namespace modules {
+class tModule;
+
+struct tWaveform {             // what an output stream plays
+  std::vector<double> levels;  // interleaved
+  std::size_t channels = 1;
+  double rate = 0;  // samples a second
+  bool repeats = false;
+};
+struct tOutput {  // one channel that plays
+  std::shared_ptr<const tWaveform> waveform;
+  std::size_t position = 0;  // in the scan
+};
+struct tStream {
+  tScanDescription description;
+  bool isRunning = false;
+  double origin = 0;                   // of the scans counted by `next`, seconds after the start of the latest output
+  u64 next = 0;                        // scan to read
+  std::map<Wide, tOutput> heard = {};  // input: the outputs that played while it ran
+  std::shared_ptr<tWaveform> waveform = {};  // output: written since the last stop
+};
+struct tSignals {
+  std::map<u32, tStream> streams;
+  u32 latestInput = 0;
+  std::map<Wide, tOutput> playing;
+  std::map<Wide, double> commonModes;  // of the outputs, volts
+  u32 clockCode = 2264;                // of the tunable oscillator
+  std::deque<i32> sourceCodes;         // of the waveform source, the latest period
+  std::deque<u32> fifo;                // samples that the chip has taken
+  std::map<u32, u32> excitationCodes;  // by input, as the last commit left them
+};
+
+inline constexpr u32 waveformSource = 17;  // instance
+
+const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output);
+double clockOf(const tModule& module);                              // Hz
+void writeSource(tModule& module, u32 instance, u32 word);          // a calibration source
+u32 changeRate(tModule& module, bool output, u32 divisor);          // of the clocked stream; 0: refused
+std::vector<u32> readLatestInput(tModule& module, Status& status);  // one scan, sample by sample
+void writeDirect(tModule& module, u32 output, i32 code);            // a data register
+
+// terminals.cpp: what a channel measures, in its unit, at a time in seconds
+struct tVoltage {
+  double constant = 0;
+  std::function<double(double time)> varying;  // empty: nothing varies
+  double at(double time) const { return varying ? constant + varying(time) : constant; }
+};
+tVoltage measured(const tModule& module, const tStream& stream, const tScanChannel& channel);
+// Takes over what a committed channel excites its sensor with: its neighbour measures it when the task is gone.
+void keepExcitation(tModule& module, const tScanChannel& channel);
+
+// codes.cpp: how a channel turns it into a code, and a code into a level
+struct tCoding {
+  double weight = 1, offset = 0;  // of a code
+};
+tCoding codingOf(const tModule& module, const tScanChannel& channel);
+tBench::tError errorOf(const tModule& module, const tScanChannel& channel);  // of the hardware
+double levelWeight(const tModule& module, const tScanChannel* channel);      // volts or amperes a code
+u32 sampleSize(u32 dataType);
+void encode(std::byte* sample, u32 dataType, double code);  // rounded and saturated
+i32 decode(const std::byte* sample, u32 dataType);
+}  // namespace modules

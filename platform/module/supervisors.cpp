@@ -1,0 +1,420 @@
+#include "platform/module/supervisors.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxvdxfu/streams.h"
+
+namespace modules {
+namespace {
+using enum eRole;
+#define INTERFACE(primitive, settings) \
+  "tChannelInterfaceSupervisor<nOSTRAP100::" #primitive ",nOSTRA100::" #settings ">"
+#define RESAMPLING_INTERFACE(primitive, settings) \
+  "tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::" #primitive ",nOSTRA100::" #settings ">"
+#define ENGINE_TRANSFER(family) \
+  "tDSATimingEngineImmediateTransferSupervisor<nOSTRAP100::" #family "DSATimingEnginePrimitive>"
+constexpr tClassRow classes[] = {
+    {"tInputTimingControllerSupervisor", timing},
+    {"tOutputTimingControllerSupervisor", timing},
+    {"tHalvekInputTimingControllerSupervisor", timing},
+    {"tLumikDSATimingEngineSupervisor", timing},
+    {"tNessikDSATimingEngineSupervisor", timing},
+    {"tOrlinDSATimingEngineSupervisor", timing},
+    {"tGroltDSATimingEngineSupervisor", timing},
+    {"tFendraDSATimingEngineSupervisor", timing},
+    {"tMezzikDSATimingEngineSupervisor", timing},
+    {"tPXIe_R573DSATimingEngineSupervisor", timing},
+    {"tZaphelDSATimingEngineSupervisor", timing},
+    {"tZaphelCalAITimingEngineSupervisor", calEngine},
+    {"tInputHWTSPControllerSupervisor", singlePoint, eStream::input},
+    {"tOutputHWTSPControllerSupervisor", singlePoint, eStream::output},
+    {"tOutputUserHWTSPControllerSupervisor<nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>", singlePoint},
+    {INTERFACE(tVondraChannelInterfacePrimitive, tVondraChannelInterfaceSettings), channels},
+    {INTERFACE(tYurekChannelInterfacePrimitive, tYurekChannelInterfaceSettings), channels},
+    {INTERFACE(tCorvikChannelInterfacePrimitive, tCorvikChannelInterfaceSettings), channels},
+    {INTERFACE(tTeskChannelInterfacePrimitive, tTeskChannelInterfaceSettings), channels},
+    {INTERFACE(tHalvekChannelConfigPrimitive, tHalvekChannelConfigSettings), channels},
+    {INTERFACE(tMezzikChannelConfigPrimitive, tMezzikChannelConfigSettings), channels},
+    {INTERFACE(tPXIe_R573AIChannelConfigPrimitive, tPXIe_R573AIChannelConfigSettings), channels},
+    {RESAMPLING_INTERFACE(tGroltChannelConfigPrimitive, tGroltChannelConfigSettings), channels},
+    {RESAMPLING_INTERFACE(tFendraChannelConfigPrimitive, tFendraChannelConfigSettings), channels},
+    {"tLumikChannelInterfaceSupervisor", channels},
+    {"tNessikChannelInterfaceSupervisor", channels},
+    {"tZaphelChannelInterfaceSupervisor", channels},
+    {"tPXIe_R573AOChannelInterfaceSupervisor", channels},
+    {INTERFACE(tOrlinChannelInterfacePrimitive, tOrlinChannelInterfaceSettings), shunt},
+    {INTERFACE(tOrlinChannelInterfacePrimitive, tTEDSSettings), teds},
+    {"tResamplingDSA_TEDSSupervisor", teds},
+    {"tPXIe_R573InternalStreamSupervisor", record},
+    {"tFendraRawInternalStreamSupervisor", record},
+    {"tFendraFaultDetectionSupervisor", faults},
+    {"tSarnixDACSupervisor", dac},
+    {"tPowerAmpSupervisor", amplifier},
+    {"tEEPROMSupervisor", eeprom},
+    {"tTemperatureSensorSupervisor", temperature},
+    {"tResamplingDSA_TCXOSupervisor", counter},
+    {"tCalSourceSupervisor", source},
+    {"tCalPWMSupervisor", source},
+    {"tAccSupervisor", accessory},
+    {"tSmartAccessoryLEDSupervisor", led},
+    {"tCalAccessoryConfigurationSupervisor", configuration},
+    {"tTroviAccessorySupervisor", switches},
+    {"tGroltAccessorySupervisor", switches},
+    {"tRemotingCalibrationManagerSupervisor", remote},
+    {"tInputImmediateTransferSupervisor", transfer, eStream::input},
+    {"tLumikCJCImmediateTransferSupervisor", transfer, eStream::input},
+    {ENGINE_TRANSFER(tLumik), transfer, eStream::input},
+    {ENGINE_TRANSFER(tOrlin), transfer, eStream::input},
+    {ENGINE_TRANSFER(tGrolt), transfer, eStream::input},
+    {ENGINE_TRANSFER(tFendra), transfer, eStream::input},
+    {ENGINE_TRANSFER(tMezzik), transfer, eStream::input},
+    {ENGINE_TRANSFER(tPXIe_R573), transfer, eStream::input},
+    {ENGINE_TRANSFER(tNessik), transfer, eStream::input},
+    {"tAOImmedTransferSupervisor", transfer, eStream::output},
+    {"tOutputFIFOTransferSupervisor", transfer, eStream::output},
+};
+#undef INTERFACE
+#undef RESAMPLING_INTERFACE
+#undef ENGINE_TRANSFER
+
+constexpr double tcxo = 10e6, countScale = 1048576;  // Hz; counts a ratio of 1
+
+std::vector<std::byte>* findSensor(tModule& module, u32 channel, tCall& call) {
+  const auto sensor = module.bench.sensors.find(channel);
+  if (sensor != module.bench.sensors.end()) return &sensor->second;
+  call.fail(code::notFound);
+  return nullptr;
+}
+
+std::span<std::byte> sensorRange(tModule& module, u32 channel, u32 address, u32 count, tCall& call) {
+  auto* memory = findSensor(module, channel, call);
+  if (!memory) return {};
+  constexpr std::size_t size = 256;
+  if (memory->size() < size) memory->resize(size);
+  if (address > memory->size() || count > memory->size() - address) call.fail(code::outsideTable);
+  return call ? std::span(*memory).subspan(address, count) : std::span<std::byte>();
+}
+
+// 8 bytes that a sensor keeps beside its memory
+void readIdentity(tSession&, tModule& module, tCall& call) {
+  const u32 channel = call.take<u32>();
+  if (call && findSensor(module, channel, call)) {
+    call.put(module.word(kRuntimeMsgTEDSSet4, 2 * channel), module.word(kRuntimeMsgTEDSSet4, 2 * channel + 1));
+  }
+}
+void answerMask(tModule& module, u32 key, tCall& call) { call.put(module.answer(key)); }
+void accept(tSession&, tModule&, tCall&) {}
+template <u32 key>
+void answerWord(tSession&, tModule& module, tCall& call) {
+  answerMask(module, key, call);
+}
+template <u32 key>
+void keepWord(tSession& session, tModule& module, tCall& call) {
+  const u32 word = call.take<u32>();
+  if (call) module.words[{key, session.identifier.instance}] = word;
+}
+template <u32 key>
+void answerKept(tSession& session, tModule& module, tCall& call) {
+  call.put(module.word(key, session.identifier.instance));
+}
+template <bool output>
+void changeDivisor(tSession&, tModule& module, tCall& call) {
+  const u32 divisor = call.take<u32>();
+  if (call) call.put(changeRate(module, output, divisor));
+}
+
+constexpr tMessage messages[] = {
+    {rolesOf(timing, calEngine), kRuntimeMsgGetTimingEngine,
+     [](tSession& session, tModule& module, tCall& call) {
+       // The outputs' engines come behind the two of the inputs.
+       u32 engine = session.identifier.instance == ~0u ? 0 : session.identifier.instance;
+       if (session.identifier.component == "AOTiming" && module.model.family == eFamily::R573) engine += 2;
+       const auto wanted = module.answers.find(kRuntimeMsgGetTimingEngine);
+       call.put(static_cast<u16>(wanted == module.answers.end() ? engine : wanted->second));
+     }},
+    {rolesOf(timing), action::changeInputDivisor, changeDivisor<false>},
+    {rolesOf(timing), kRuntimeMsgChangeOutputDivisor, changeDivisor<true>},
+    {rolesOf(timing), action::readTimedOut, accept},
+    {rolesOf(timing, singlePoint), kRuntimeMsgWaitForSampleClock, accept},
+    {rolesOf(timing, singlePoint), kRuntimeMsgSetTimeoutAndWait,
+     [](tSession&, tModule&, tCall& call) { call.take<u32>(); }},
+    {rolesOf(calEngine), kRuntimeMsgSetPathSource, keepWord<kRuntimeMsgSetPathSource>},
+    {rolesOf(calEngine), kRuntimeMsgSetTriggerSource, keepWord<kRuntimeMsgSetTriggerSource>},
+
+    {rolesOf(channels), kRuntimeMsgQueryFlaggedChannelsA, answerWord<kRuntimeMsgQueryFlaggedChannelsA>},
+    {rolesOf(channels), kRuntimeMsgQueryFlaggedChannelsB, answerWord<kRuntimeMsgQueryFlaggedChannelsB>},
+    {rolesOf(channels, shunt), kRuntimeMsgQueryFlaggedChannels,
+     [](tSession&, tModule& module, tCall& call) {
+       const u32 attribute = call.take<u32>();
+       if (call) answerMask(module, attribute, call);
+     }},
+    {rolesOf(shunt), kRuntimeMsgStageShuntState,
+     [](tSession&, tModule&, tCall& call) { call.takeBytes(sizeof(u32) + 2 * sizeof(u8)); }},
+    {rolesOf(shunt), kRuntimeMsgApplyShuntStates, accept},
+    {rolesOf(faults), kRuntimeMsgQueryWiringFaults, answerWord<kRuntimeMsgQueryWiringFaults>},
+    {rolesOf(faults), kRuntimeMsgQueryFaultedChannels, answerWord<kRuntimeMsgQueryFaultedChannels>},
+
+    {rolesOf(dac), kRuntimeMsgGroundReferenceOn, accept},
+    {rolesOf(dac), kRuntimeMsgGroundReferenceOff, accept},
+    {rolesOf(dac), kRuntimeMsgQueryCurrentOutputs, answerWord<kRuntimeMsgQueryCurrentOutputs>},
+    {rolesOf(dac), kRuntimeMsgQueryVoltageOutputs, answerWord<kRuntimeMsgQueryVoltageOutputs>},
+    {rolesOf(amplifier), kRuntimeMsgWriteAttribute12386, keepWord<kRuntimeMsgWriteAttribute12386>},
+    {rolesOf(amplifier), kRuntimeMsgReadAttribute12386, answerKept<kRuntimeMsgWriteAttribute12386>},
+    {rolesOf(amplifier), kRuntimeMsgReadAttribute12388, answerWord<kRuntimeMsgReadAttribute12388>},
+
+    {rolesOf(temperature), kRuntimeMsgReadTemperatureSensors,
+     [](tSession&, tModule& module, tCall& call) {
+       const u32 count = call.take<u32>();
+       call.take<u32>();  // all sensors are equally warm
+       if (!call) return;
+       if (module.family.sensorStep == 0) return call.fail(code::notFound);
+       if (count > 64) return call.fail(code::internalInconsistency);
+       const i32 value = static_cast<i32>(std::lround(module.temperature / module.family.sensorStep));
+       const bool isShort = module.family.sensorStep == 0.25;  // the sensor's 16 bits as they are
+       call.put(count);
+       for (u32 i = 0; i < count; ++i) call.put(isShort ? value & 0xFFFF : value);
+     }},
+    {rolesOf(counter), kRuntimeMsgReadTCXOCount,
+     [](tSession&, tModule& module, tCall& call) {
+       call.put(static_cast<u32>(std::llround(clockOf(module) / tcxo * countScale)));
+     }},
+    {rolesOf(source), kRuntimeMsgWriteSourceOutput,
+     [](tSession& session, tModule& module, tCall& call) {
+       const u32 word = call.take<u32>();
+       if (call) writeSource(module, session.identifier.instance, word);
+     }},
+    {rolesOf(source), kRuntimeMsgEnableSourceOutput, keepWord<kRuntimeMsgEnableSourceOutput>},
+
+    {rolesOf(accessory), kRuntimeMsgAccessoryValue, answerWord<kRuntimeMsgAccessoryValue>},
+    {rolesOf(led), kRuntimeMsgSetLEDState, keepWord<kRuntimeMsgSetLEDState>},
+    {rolesOf(led), kRuntimeMsgGetLEDState, answerKept<kRuntimeMsgSetLEDState>},
+    {rolesOf(configuration, switches), kRuntimeMsgConfigureAccessoryChannel, accept},
+    {rolesOf(switches), kRuntimeMsgSelectCalChannel, [](tSession&, tModule&, tCall& call) { call.take<u32>(); }},
+    {rolesOf(switches), kRuntimeMsgFloatRemoteSense, accept},
+    {rolesOf(switches), kRuntimeMsgDisconnectExcitation, accept},
+    {rolesOf(switches), kRuntimeMsgReleaseAccessory, accept},
+
+    {rolesOf(teds), kRuntimeMsgTEDSRead,
+     [](tSession&, tModule& module, tCall& call) {
+       const u32 channel = call.take<u32>(), count = call.take<u32>(), address = call.take<u32>();
+       if (call) call.putBytes(sensorRange(module, channel, address, count, call));
+     }},
+    {rolesOf(teds), kRuntimeMsgTEDSWrite,
+     [](tSession&, tModule& module, tCall& call) {
+       const u32 channel = call.take<u32>(), address = call.take<u32>(), count = call.take<u32>();
+       const auto bytes = call.takeBytes(count);
+       if (call) std::ranges::copy(bytes, sensorRange(module, channel, address, count, call).begin());
+     }},
+    {rolesOf(teds), kRuntimeMsgTEDSQuery2, readIdentity},
+    {rolesOf(teds), kRuntimeMsgTEDSQuery3, readIdentity},
+    {rolesOf(teds), kRuntimeMsgTEDSSet4,
+     [](tSession&, tModule& module, tCall& call) {
+       const u32 channel = call.take<u32>(), low = call.take<u32>(), high = call.take<u32>();
+       if (!call) return;
+       module.words[{kRuntimeMsgTEDSSet4, 2 * channel}] = low;
+       module.words[{kRuntimeMsgTEDSSet4, 2 * channel + 1}] = high;
+     }},
+    {rolesOf(teds), kRuntimeMsgTEDSQuery5,
+     [](tSession&, tModule& module, tCall& call) {
+       call.take<u32>();
+       if (call) answerMask(module, kRuntimeMsgTEDSQuery5, call);
+     }},
+};
+
+constexpr bool isLifeCycle(u32 number) {
+  return (number >= action::commit && number <= action::uncommit) || number == action::timingStart ||
+         number == action::timingStop || number == action::timingArm;
+}
+constexpr bool isBackward(u32 number) {
+  return number == action::stop || number == action::uncommit || number == action::timingStop;
+}
+
+const tMessage* findMessage(eRole role, u32 number) {
+  const std::span<const tMessage> known = role == eeprom ? storageMessages() : std::span(messages);
+  const auto found = std::ranges::find_if(
+      known, [&](const tMessage& message) { return message.number == number && (message.roles & rolesOf(role)); });
+  return found == known.end() ? nullptr : &*found;
+}
+
+nQXMRL100::tGeneralIdentifier findIdentifier(const nQXMRL100::tRecordSnapshot& record) {
+  nQXMRL100::tGeneralIdentifier identifier;
+  if (record.devices.empty()) return identifier;
+  constexpr std::size_t kind = sizeof(u32);  // in front of the device
+  const auto device = std::as_bytes(std::span(record.devices[0].bytes));
+  const auto place =
+      static_cast<std::size_t>(std::ranges::search(record.fields, device).begin() - record.fields.begin());
+  if (place < kind || place == record.fields.size()) return identifier;
+  nQXORB100::tArrayObjectReader reader(std::span(record.fields).subspan(place - kind));
+  i32 code = 0;
+  identifier.readExternal(reader, code);
+  return identifier;
+}
+
+class tInputStreamSupervisor : public tModuleSupervisor,
+                               public nQXMSRL100::iInputStreamPrimitiveSupervisor,
+                               public nQXMSRL100::iInputStream {
+ public:
+  using tModuleSupervisor::tModuleSupervisor;
+  iInputStream* getInputStream() override { return this; }
+  u32 read(u32 scans, u32, void* buffer, u32 bufferBytes, nQXMSRL100::iTimingSink* sink, Status& status) override {
+    const u32 size = bytesPerScan(session.record.primitiveID, status);
+    if (status.isFatal() || size == 0) return 0;
+    scans = std::min(scans, bufferBytes / size);
+    if (sink) {
+      sink->setStartTime(tPALSysInfo::getTime());
+      sink->setInterval({});
+    }
+    readScans(session.record.primitiveID, {static_cast<std::byte*>(buffer), std::size_t{scans} * size}, status);
+    return status.isFatal() ? 0 : scans;
+  }
+  u32 secondOperation(Status& status) override {
+    status.mergeCode(code::notSupported);
+    return 0;
+  }
+};
+
+class tOutputStreamSupervisor : public tModuleSupervisor,
+                                public nQXMSRL100::iOutputStreamPrimitiveSupervisor,
+                                public nQXMSRL100::iOutputStream {
+ public:
+  using tModuleSupervisor::tModuleSupervisor;
+  iOutputStream* getOutputStream() override { return this; }
+  u32 write(u32 scans, u32, const i16* samples, u64, Status& status) override {
+    const std::size_t size = bytesPerScan(session.record.primitiveID, status);
+    writeScans(session.record.primitiveID, {reinterpret_cast<const std::byte*>(samples), scans * size}, status);
+    return status.isFatal() ? 0 : scans;
+  }
+  u32 secondOperation(Status& status) override {
+    status.mergeCode(code::notSupported);
+    return 0;
+  }
+};
+
+template <class T>
+std::unique_ptr<nQXORB100::tClassImplementation> registerRow(const tClassRow& row) {
+  return std::make_unique<nQXORB100::tClassImplementation>(
+      "nOSTRA100::" + std::string(row.name), [&row](i32& code) -> Object* { return code < 0 ? nullptr : new T(row); },
+      [](Object* object, i32& code) {
+        if (code >= 0) delete object;
+      },
+      nQXORB100::classID<T>);
+}
+[[maybe_unused]] const auto registered = [] {
+  std::vector<std::unique_ptr<nQXORB100::tClassImplementation>> all;
+  for (const tClassRow& row : classes) {
+    all.push_back(row.stream == eStream::input    ? registerRow<tInputStreamSupervisor>(row)
+                  : row.stream == eStream::output ? registerRow<tOutputStreamSupervisor>(row)
+                                                  : registerRow<tModuleSupervisor>(row));
+  }
+  return all;
+}();
+}  // namespace
+
+constinit const std::span<const tClassRow> kClasses = classes;
+
+void tModuleSupervisor::setSettings(const nQXMRL100::iPrimitiveSettings* settings, Status& status) {
+  if (status.isFatal()) return;
+  if (!settings) return void(status.mergeCode(code::wrongClass));
+  session.record = takeSnapshot(*settings, status);
+  session.identifier = findIdentifier(session.record);
+  isRecordKept = false;
+  if (const auto module = findModule(findDevice())) keepRecord(*module);
+}
+
+Guid tModuleSupervisor::findDevice() const {
+  return session.record.devices.empty() ? deviceOfStream(session.record.primitiveID) : session.record.devices[0];
+}
+
+void tModuleSupervisor::keepRecord(tModule& module) {
+  if (std::exchange(isRecordKept, true)) return;
+  std::lock_guard guard(module.lock);
+  module.traffic.push_back({className, 0, session.record.fields, 0});
+}
+
+void tModuleSupervisor::control(u32 number, Block* input, Block* output, Status& status) {
+  if (status.isFatal()) return;
+  const Guid device = findDevice();
+  const auto module = findModule(device);
+  if (!module) {  // clean-up succeeds without it, and so does all that concerns nobody
+    if (!isBackward(number) && !(device.isZero() && isLifeCycle(number))) status.mergeCode(code::notFound);
+    return;
+  }
+  keepRecord(*module);
+  module->respond(className, number, input, output, status, [&](tCall& call) {
+    if (isLifeCycle(number)) return changeState(number);
+    // A calibration takes locks of its own, so it must not run under the module's.
+    if (row.role == remote) return calibrate(number, call);
+    std::lock_guard guard(module->lock);
+    if (const tMessage* message = findMessage(row.role, number)) return message->answer(session, *module, call);
+    call.fail(code::notSupported);
+  });
+}
+
+void tModuleSupervisor::changeState(u32 number) {
+  if (number == action::uncommit) session.storage.pending.clear();
+  if (row.stream == eStream::none) return;
+  Status undescribed;  // a stream without channels may start and stop, too
+  if (number == action::start) startStream(session.record.primitiveID, undescribed);
+  if (number == action::stop) stopStream(session.record.primitiveID, undescribed);
+}
+
+// The record names the manager's class where others have the component.
+void tModuleSupervisor::calibrate(u32 number, tCall& call) {
+  Status status;
+  if (!manager) {
+    nQXMRL120::tDriverProxy device(session.identifier.device, status);
+    manager = createAs<nQXCAL110::iCalibrationManager>(session.identifier.component, status);
+    if (manager) manager->initialize(device, status);
+    if (status.isFatal()) manager = nullptr;
+  }
+  const auto putText = [&](const Wide& text) {
+    call.put(static_cast<u32>(text.size()));
+    call.putBytes(std::as_bytes(std::span(text)));
+  };
+  if (manager) {
+    switch (number) {
+      case kRuntimeMsgGetCalibrationDate: {
+        const tPALTime date = manager->getCalibrationDate(call.take<u32>(), status);
+        for (const u64 part : {static_cast<u64>(date.seconds), date.fraction}) {
+          call.put(static_cast<u32>(part >> 32), static_cast<u32>(part));
+        }
+        break;
+      }
+      case kRuntimeMsgGetCalibrationTemperature:
+        call.put(manager->getCalibrationTemperature(call.take<u32>(), status));
+        break;
+      case kRuntimeMsgGetCalibrationInfoString:
+        putText(manager->getCalibrationInfoString(status));
+        break;
+      case kRuntimeMsgGetCalibrationInfoStringMaxLength:
+        call.put(manager->getCalibrationInfoStringMaxLength(status));
+        break;
+      case kRuntimeMsgIsSelfCalibrationSupported:
+        call.put(u32{manager->isSelfCalibrationSupported(status)});
+        break;
+      case kRuntimeMsgSelfCalibrate:
+        manager->selfCalibrate(status);
+        break;
+      case kRuntimeMsgGetExternalCalibrationInterval:
+        call.put(manager->getExternalCalibrationInterval(status));
+        break;
+      case kRuntimeMsgSetCalibrationInfoString: {
+        const u32 length = call.take<u32>();
+        const auto units = length <= call.input.size() / 2 ? call.takeBytes(2 * length) : call.takeBytes(~0u);
+        Wide text(units.size() / 2, u'\0');
+        std::memcpy(text.data(), units.data(), units.size());
+        if (call) manager->setCalibrationInfoString(text, status);
+        break;
+      }
+      default:
+        status.mergeCode(code::notSupported);
+    }
+  }
+  call.fail(status.code);
+}
+
+void tModuleSupervisor::abort(Status&) { changeState(action::stop); }
+void tModuleSupervisor::unwind(Status&) { changeState(action::stop); }
+}  // namespace modules

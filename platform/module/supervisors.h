@@ -1,0 +1,84 @@
+#pragma once
+// What runs on the device side of a task or a session. One class serves all names; a name's role tells what its
+// messages mean.
+#include "platform/module/module.h"
+#include "platform/qxmxdfu/calibration.h"
+#include "platform/qxmxdfu/runtime.h"
+
+namespace modules {
+enum class eRole : u8 {
+  record,  // only keeps its settings record
+  timing,
+  singlePoint,
+  channels,
+  shunt,
+  faults,
+  calEngine,
+  dac,
+  amplifier,
+  eeprom,
+  temperature,
+  source,
+  counter,
+  accessory,
+  led,
+  configuration,
+  switches,
+  teds,
+  remote,
+  transfer  // samples of a stream, and nothing else
+};
+enum class eStream : u8 { none, input, output };  // the side from which the task library reaches it
+struct tClassRow {
+  std::string_view name;  // without "nOSTRA100::"
+  eRole role = eRole::record;
+  eStream stream = eStream::none;
+};
+extern const std::span<const tClassRow> kClasses;
+
+struct tSession {  // what one supervisor keeps
+  nQXMRL100::tRecordSnapshot record;
+  nQXMRL100::tGeneralIdentifier identifier;  // the one in the record that names this module
+  tEEPROMSession storage;
+};
+
+struct tMessage {
+  u32 roles = 0;  // a bit for each role that knows the message
+  u32 number = 0;
+  void (*answer)(tSession& session, tModule& module, tCall& call) = nullptr;
+};
+constexpr u32 rolesOf(std::same_as<eRole> auto... roles) { return ((1u << static_cast<u32>(roles)) | ...); }
+std::span<const tMessage> storageMessages();  // of the role eeprom
+
+class tModuleSupervisor : public virtual nQXMRL100::iPrimitiveSupervisor {
+ public:
+  explicit tModuleSupervisor(const tClassRow& row) : row(row), className("nOSTRA100::" + std::string(row.name)) {}
+  void initialize(const nQXMRL100::iPrimitiveSettings* settings, nQXMRL100::iRuntimeEnvironment&,
+                  Status& status) override {
+    setSettings(settings, status);
+  }
+  void setSettings(const nQXMRL100::iPrimitiveSettings* settings, Status& status) override;
+  void resolvePeers(nQXMRL100::iPrimitiveSupervisorLookup&, Status&) override {}
+  void acquireResources(Status&) override {}
+  void program(Status&) override {}
+  void unprogram(Status&) override {}
+  void releaseResources(Status&) override {}
+  void unresolvePeers(Status&) override {}
+  void control(u32 action, Block* input, Block* output, Status& status) override;
+  void abort(Status&) override;
+  void unwind(Status&) override;
+
+ protected:
+  const tClassRow& row;
+  const std::string className;
+  tSession session;
+
+ private:
+  Guid findDevice() const;
+  void keepRecord(tModule& module);
+  void changeState(u32 action);
+  void calibrate(u32 number, tCall& call);
+  std::unique_ptr<nQXCAL110::iCalibrationManager> manager;  // of the role remote
+  bool isRecordKept = false;                                // in the module's traffic
+};
+}  // namespace modules

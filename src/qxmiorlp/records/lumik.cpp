@@ -1,0 +1,86 @@
+#include "qxmiorlp/records/common.h"
+
+namespace nOSTRALP100 {
+namespace {
+constexpr text kExpert = "nOSTRAX100::tLumikDeviceExpert";
+constexpr u8 kUsages[] = {usage::voltage, usage::current, 9}, kVoltageUsages[] = {usage::voltage},
+             kColdJunctionUsages[] = {6, 8};
+constexpr u8 kTerminals[] = {terminalIndex::differential, terminalIndex::nonReferencedSingleEnded},
+             kColdJunctionTerminals[] = {terminalIndex::nonReferencedSingleEnded};
+constexpr auto kInputs = connectorInputs<32>({.terminals = kTerminals, .usages = kUsages, .expert = kExpert});
+constexpr auto kHighVoltageInputs =
+    connectorInputs<32>({.terminals = kDifferential, .usages = kVoltageUsages, .expert = kExpert});
+constexpr tChannelCaps kInternals[] = {{.name = u"_cjtemp",
+                                        .origin = 1,
+                                        .terminals = kColdJunctionTerminals,
+                                        .usages = kColdJunctionUsages,
+                                        .expert = kExpert,
+                                        .hardware = 274}};
+
+constexpr tRange kRanges[] = {{plusMinus(100, -3, unit::volts), 0}, {plusMinus(10, 0, unit::volts), 1}};
+constexpr tRange kHighVoltageRanges[] = {{plusMinus(42, 0, unit::volts), 0}};
+constexpr double kDigitalCutoffs[] = {2, 20, 100, 200, 500, 1000, 2000, 3000};
+constexpr text kAccessories[] = {"PXIe QV 32-chan filtered AI", "PXIe QV 32-chan AI Current", "Unknown Qorvex",
+                                 "Unsupported Qorvex"};
+constexpr text kHighVoltageAccessories[] = {"PXIe QV 32-chan filtered AI 42V", "Unknown Qorvex", "Unsupported Qorvex"};
+
+constexpr tDeviceCaps withCodes(tDeviceCaps caps, u32 setup, u32 adjust) {
+  caps.calibration.setupCode = setup;
+  caps.calibration.adjustCode = adjust;
+  return caps;
+}
+constexpr tDeviceCaps withRate(tDeviceCaps caps, double maximum) {
+  caps.dsa->maximumRate = maximum;
+  return caps;
+}
+}  // namespace
+
+constexpr tDeviceCaps kR814 = modelRecord(
+    "PXIe-R814",
+    {.driver = "nOSTRA100::tLumikDriver",
+     .channelInterface = "nOSTRA100::tLumikChannelInterfaceSupervisor",
+     .flashAccessor = "nOSTRA100::tLumikFlashAccessor",
+     .accessoryAllowance = 1000,
+     .firmware = {.key = "PXIe-R814", .vcxo = true},
+     .timebase = kEngineTimebase,
+     .calibration = {.manager = "nOSTRA100::tLumikCalibrationManager",
+                     .loader = "nOSTRA100::tLumikCalibrationLoader",
+                     .setupCode = 16087,
+                     .adjustCode = 16086,
+                     .temperatureKind = 4},
+     .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR814>},
+     .input = {{.converterCount = 32,
+                .groupCount = 4,
+                .triggerBits = 24,
+                .hardwareTimedSinglePoint = true,
+                .timingExpert = "nOSTRAX100::tLumikResamplingDSATimingExpert",
+                .timingSupervisor = "nOSTRA100::tLumikDSATimingEngineSupervisor",
+                .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
+                                       "nOSTRAP100::tLumikDSATimingEnginePrimitive>",
+                .frontEnd = {.ranges = kRanges,
+                             .current = {{.shunt = 5, .maximum = 0.02, .minimum = -0.02}},
+                             .digitalCutoffs = kDigitalCutoffs,
+                             .designedFilters = true}}},
+     .dsa = {{.maximumRate = 5000,
+              .minimumRate = 1,
+              .input = {8388608, 1, 0},
+              .minimumDelay = 8,
+              .engineCount = 4,
+              .names = &nOSTRAX100::kFourEngines}}});
+
+constexpr tDeviceCaps kR815 = modelRecord("PXIe-R815", withRate(withCodes(kR814, 16089, 16088), 51200));
+
+constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", [] {
+  auto caps = withCodes(kR814, 16091, 16090);
+  caps.connector.inputs = kHighVoltageInputs;
+  caps.connector.internals = {};
+  caps.connector.accessories = kHighVoltageAccessories;
+  caps.input->frontEnd.maximum = 42;
+  caps.input->frontEnd.minimum = -42;
+  caps.input->frontEnd.ranges = kHighVoltageRanges;
+  caps.input->frontEnd.current.reset();
+  return caps;
+}());
+
+constexpr tDeviceCaps kR817 = modelRecord("PXIe-R817", withRate(withCodes(kR816, 16093, 16092), 51200));
+}  // namespace nOSTRALP100

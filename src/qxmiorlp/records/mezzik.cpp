@@ -1,0 +1,48 @@
+#include "qxmiorlp/records/common.h"
+
+namespace nOSTRALP100 {
+namespace {
+constexpr auto kInputs = connectorInputs<4>({.terminals = kDifferentialOrPseudo,
+                                             .usages = kVibrationUsages,
+                                             .expert = "nOSTRAX100::tMezzikDeviceExpert",
+                                             .couplings = 3});
+}  // namespace
+
+constexpr tDeviceCaps kR572 =
+    modelRecord("PXIe-R572",
+                {.driver = "nOSTRA100::tMezzikDriver",
+                 .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tMezzikChannelConfigPrimitive,"
+                                     "nOSTRA100::tMezzikChannelConfigSettings>",
+                 .flashAccessor = "nOSTRA100::tMezzikFlashAccessor",
+                 .attribute9020 = 2,
+                 .firmware = {.vcxo = true},
+                 .timebase = kEngineTimebase,
+                 .calibration = {.manager = "nOSTRA100::tMezzikCalibrationManager",
+                                 .loader = "nOSTRA100::tMezzikCalibrationLoader",
+                                 .adjustCode = calibrationStep::adjustInput,
+                                 .intervalMonths = 24,
+                                 .temperatureKind = 4,
+                                 .self = true},
+                 .teds = kEngineTEDS,
+                 .connector = {.inputs = kInputs},
+                 .input = {{.converterCount = 4,
+                            .groupCount = 4,
+                            .triggerBits = 25,
+                            .gain = true,
+                            .timingExpert = "nOSTRAX100::tResamplingDSA_AITimingExpert",
+                            .timingSupervisor = "nOSTRA100::tMezzikDSATimingEngineSupervisor",
+                            .singlePointSupervisor = {},
+                            .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
+                                                   "nOSTRAP100::tMezzikDSATimingEnginePrimitive>",
+                            .frontEnd = {.maximum = 42.4,
+                                         .minimum = -42.4,
+                                         .ranges = kVibrationRanges,
+                                         .terminals = list<tTerminal>(kVibrationTerminals).first<9>(),
+                                         .excitation = kVibrationExcitation}}},
+                 .dsa = {{.maximumRate = 204800,
+                          .minimumRate = 100,
+                          .input = {268435456, 30, 0},
+                          .minimumDelay = 8,
+                          .engineCount = 2,
+                          .names = &nOSTRAX100::kTwoEngines}}});
+}  // namespace nOSTRALP100

@@ -1,0 +1,40 @@
+#include "qxmiorlp/records/common.h"
+
+namespace nOSTRALP100 {
+namespace {
+constexpr auto kInputs = connectorInputs<8>(
+    {.terminals = kDifferential, .usages = kIsolatedUsages, .expert = "nOSTRAX100::tPXIe_QVVondraDeviceExpert"});
+constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation", "PXIe QV 8-chan isolated current",
+                                 "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr tConstraintRule kRules[] = {  // the current terminal block has its shunts on the smallest range
+    {.kind = 15, .target = 0, .match = accessory::tbR812C},
+    {.kind = 15, .target = 1, .match = accessory::tbR812C},
+    {.kind = 15, .target = 2, .match = accessory::tbR812C}};
+}  // namespace
+
+constexpr tDeviceCaps kR812 = modelRecord(
+    "PXIe-R812",
+    {.driver = "nOSTRA100::tVondraDriver",
+     .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tVondraChannelInterfacePrimitive,"
+                         "nOSTRA100::tVondraChannelInterfaceSettings>",
+     .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",
+     .accessoryAllowance = 750,
+     .timebase = kDividedTimebase,
+     .calibration = kHCal,
+     .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR812>},
+     .input = sampleClocked({.converterCount = 8,
+                             .groupCount = 8,
+                             .minimumPeriod = 400,
+                             .minimumSharedPeriod = 400,
+                             .sampleWidth = 2,
+                             .channelWord = 2,
+                             .triggerBits = 16,
+                             .updateRate = true,
+                             .timingExpert = "nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert",
+                             .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
+                             .frontEnd = {.ranges = kIsolatedRanges,
+                                          .rules = kRules,
+                                          .cutoffs = kIsolatedCutoffs,
+                                          .terminals = kIsolatedTerminals,
+                                          .current = {{.shunt = 50, .maximum = 0.02, .minimum = -0.02}}}})});
+}  // namespace nOSTRALP100

@@ -1,0 +1,40 @@
+#include "qxmiorlp/records/common.h"
+
+namespace nOSTRALP100 {
+namespace {
+constexpr auto kInputs = connectorInputs<8>(
+    {.terminals = kDifferential, .usages = kIsolatedUsages, .expert = "nOSTRAX100::tYurekDeviceExpert"});
+constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation AI 600V", "Unknown Qorvex",
+                                 "Unsupported Qorvex"};
+constexpr tCalibrationCaps kCalibration = [] {
+  auto calibration = kHCal;
+  calibration.sourceSupervisor = "nOSTRA100::tCalPWMSupervisor";
+  calibration.intervalMonths = 24;
+  return calibration;
+}();
+}  // namespace
+
+constexpr tDeviceCaps kR826 = modelRecord(
+    "PXIe-R826",
+    {.driver = "nOSTRA100::tYurekDriver",
+     .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tYurekChannelInterfacePrimitive,"
+                         "nOSTRA100::tYurekChannelInterfaceSettings>",
+     .flashAccessor = "nOSTRA100::tYurekFlashAccessor",
+     .accessoryAllowance = 1000,
+     .timebase = kDividedTimebase,
+     .calibration = kCalibration,
+     .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR826>},
+     .input = sampleClocked(
+         {.converterCount = 8,
+          .groupCount = 8,
+          .minimumPeriod = 250,
+          .minimumSharedPeriod = 250,
+          .bufferBytes = 16380,
+          .sampleWidth = 2,
+          .channelWord = 2,
+          .triggerBits = 16,
+          .updateRate = true,
+          .timingExpert = "nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert",
+          .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
+          .frontEnd = {.ranges = kIsolatedRanges, .cutoffs = kIsolatedCutoffs, .terminals = kIsolatedTerminals}})});
+}  // namespace nOSTRALP100

@@ -1,0 +1,65 @@
+#include "ranges/aoRefactor.h"
+
+#include "ranges/shared.h"
+
+using namespace ranges;
+
+constexpr tRow r838Device[] = {
+    {regenerationMode, oneOf<allowRegeneration, forbidRegeneration, keepRegeneration>},
+    {outputBufferSize, 0ul},
+    {outputWaitMode, 12547, oneOf<12523, poll, yield, 12547>},
+    {outputSleepTime, 0.001, between(0.0, 4294967.295)},
+    {outputOnboardBufferSize, 8191ul, between(1ul, 8191ul)},
+};
+constexpr tRangeTable initAORefactorDeviceAttributeRanges{{r838Device}};
+
+constexpr tRow r838Timing[] = {
+    {samplesPerChannel, 1000ul},
+    {referenceClockRate, oneOf<10e6, 20e6, 100e6>},
+    {referenceClockSource, u"None"},
+    {sampleClockRate, 1000.0, between(DBL_MIN, 250000.0)},
+    {sampleTimingType, oneOf<onDemand, sampleClock>},
+    {pauseTriggerType, none, oneOf<digitalLevel, none>},
+    {pauseTriggerAnalogSource, tChannelName{u"APFI0"}},
+    {pauseTriggerWindowSource, tChannelName{u"APFI0"}},
+    {sampleClockSource, u"ao/SampleClockTimebase"},
+    {retrigger, flag},
+    {hardwareTimedOnDemand, 0u},
+    {timingSource, oneOf<12487>},
+    {maximumSampleClockRate, 250000.0, any},
+    {8981, 0ul},
+    {underflowBehavior, oneOf<14615, 14616>},
+    {overflowBehavior, oneOf<15862, 15863>},
+    {12540, 0u},
+};
+constexpr auto r838Filters = filterLines(openFilter, {sampleClockFilter, startTriggerFilter, pauseTriggerFilter,
+                                                      pauseTriggerAnalogFilter, pauseTriggerWindowFilter});
+constexpr tRangeTable initAORefactorTimingAttributeRanges{
+    {timing, pauseTrigger, dividedTimebase, r838Timing, r838Filters}};
+
+constexpr tRow r838Channel[] = {
+    {groundReference, oneOf<0u>},
+    {dacReferenceSource, oneOf<internal>},
+    {307, oneOf<0u>},
+    {outputTransferMechanism, onDemandTransfer, oneOf<dma, 10204, onDemandTransfer>},
+    {outputType, oneOf<voltage, current>},
+    {outputCurrentUnits, oneOf<amperes>},
+    {outputVoltageUnits, oneOf<volts>},
+    {outputMaximum, 0.0, any},
+    {outputMinimum, 0.0, any},
+    {outputResolutionUnits, oneOf<bits>},
+    {outputResolution, oneOf<16.0>},
+    {dacRangeLow, -16.0, between(-16.0, 16.0)},
+    {dacRangeHigh, 16.0, between(-16.0, 16.0)},
+    {allowGroundReference, 0u},
+    {dacReferenceValue, 16.0, any},
+    {useOnlyOnboardMemory, 0u},
+    {outputTransferCondition, oneOf<10242, 10235, 10239, 10240>},
+    {channelType, oneOf<analogOutput>},
+    {outputTerminalConfiguration, oneOf<differential>},
+    {outputMemoryMapped, 0u},
+    {6438, u""},
+    {idleOutputBehavior, 12528, oneOf<off, 12528>},
+    {bypassCalibration, 0u},
+};
+constexpr tRangeTable initAORefactorChannelAttributeRanges{{r838Channel}};

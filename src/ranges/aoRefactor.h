@@ -1,0 +1,6 @@
+#pragma once
+// Ranges of the R838 outputs.
+#include "ranges/table.h"
+
+extern const tRangeTable initAORefactorDeviceAttributeRanges, initAORefactorTimingAttributeRanges,
+    initAORefactorChannelAttributeRanges;

@@ -1,0 +1,16 @@
+#pragma once
+// Ranges of the counters of the timing chip.
+#include "ranges/table.h"
+
+extern const tRangeTable initTOLK3CounterDeviceAttributeRanges, initTOLK3CounterTimingAttributeRanges,
+    initTOLK3CounterTriggerAttributeRanges, initTOLK3CounterChannelAttributeRanges,
+    initTOLK3CounterInputAttributeRanges, initTOLK3CounterInputTimebaseAttributeRanges,
+    initTOLK3CounterOutputAttributeRanges, initTOLK3CounterMeasurement1AttributeRanges,
+    initTOLK3CounterMeasurement2Kind1AttributeRanges, initTOLK3CounterMeasurement2Kind2AttributeRanges,
+    initTOLK3CounterMeasurement2Kind3AttributeRanges, initTOLK3CounterMeasurement3AttributeRanges,
+    initTOLK3CounterMeasurement4AttributeRanges, initTOLK3CounterMeasurement5AttributeRanges,
+    initTOLK3CounterMeasurement6AttributeRanges, initTOLK3CounterMeasurement7AttributeRanges,
+    initTOLK3CounterMeasurement8And9AttributeRanges, initTOLK3CounterMeasurement8AttributeRanges,
+    initTOLK3CounterMeasurement9AttributeRanges, initTOLK3CounterMeasurement10Kind1AttributeRanges,
+    initTOLK3CounterMeasurement10Kind2AttributeRanges, initTOLK3CounterMeasurement10Kind3AttributeRanges,
+    initTOLK3CounterMeasurement8And9Counter2AttributeRanges;

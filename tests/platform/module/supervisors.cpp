@@ -1,0 +1,246 @@
+#include "fixture.h"
+#include "platform/qxpalu/kernel.h"
+#include "platform/qxpalu/sync.h"
+#include "platform/qxvdxfu/streams.h"
+
+namespace {
+using tWords = std::tuple<u32, u32>;
+
+TEST(ModuleSupervisors, everyClassTakesEveryStep) {
+  const tPlugged module("PXIe-R573");
+  ASSERT_GT(modules::kClasses.size(), 50u);
+  for (const modules::tClassRow& row : modules::kClasses) {
+    tSupervised supervised(row.name, module->getGUID());
+    Status status;
+    supervised.supervisor->acquireResources(status);
+    supervised.supervisor->program(status);
+    for (const u32 number : {3u, 1u, 1u, 4100u, 2u, 0x68686F7Au, 3u, 4u, 4101u, 4u}) {
+      EXPECT_EQ(supervised.codeOf(number), 0) << row.name << ' ' << number;
+    }
+    supervised.supervisor->abort(status);
+    supervised.supervisor->unwind(status);
+    supervised.supervisor->unprogram(status);
+    EXPECT_EQ(status.code, 0);
+    if (row.role != modules::eRole::remote) {  // it would ask a manager of the component
+      EXPECT_EQ(supervised.codeOf(4711), -50256) << row.name;
+    }
+    EXPECT_EQ(dynamic_cast<nQXMSRL100::iInputStreamPrimitiveSupervisor*>(supervised.supervisor.get()) != nullptr,
+              row.stream == modules::eStream::input);
+  }
+}
+
+TEST(ModuleSupervisors, recordArrivesAsItWasSent) {
+  const tPlugged module("PXIe-R573");
+  const tSupervised supervised("tPowerAmpSupervisor", module->getGUID(), "PowerAmp", 1, 0x1234);
+  ASSERT_EQ(module->traffic.size(), 1u);
+  EXPECT_EQ(module->traffic[0].receiver, "nOSTRA100::tPowerAmpSupervisor");
+  EXPECT_EQ(module->traffic[0].number, 0u);
+  nQXORB100::tArrayObjectReader reader(module->traffic[0].input);
+  tDeviceRecord record;
+  i32 code = 0;
+  record.readExternal(reader, code);
+  EXPECT_EQ(code, 0);
+  EXPECT_EQ(record.identifier, nQXMRL100::tGeneralIdentifier(module->getGUID(), "PowerAmp", 1));
+  EXPECT_EQ(record.getRuntimePrimitiveID(), 0x1234u);
+}
+
+TEST(ModuleSupervisors, cleanUpOutlivesTheModule) {
+  std::optional<tPlugged> module("PXIe-R869");
+  tSupervised supervised("tInputTimingControllerSupervisor", (*module)->getGUID());
+  module.reset();
+  for (const u32 number : {3u, 4u, 4101u}) EXPECT_EQ(supervised.codeOf(number), 0);
+  for (const u32 number : {1u, 2u, 440u}) EXPECT_EQ(supervised.codeOf(number), -50004);
+}
+
+TEST(ModuleSupervisors, answers) {
+  const tPlugged module("PXIe-R573", [](tModule& m) {
+    m.answers = {{8564, 5}, {908, 3}, {259, 6}};
+    m.temperature = -3.1;
+    m.bench.sensors[1] = {std::byte{0x42}};
+  });
+  const auto ask = [&](std::string_view name, std::string component, u32 instance, u32 number, auto... in) {
+    Status status;
+    const auto [reply] =
+        tSupervised(name, module->getGUID(), std::move(component), instance).template send<u32>(number, status, in...);
+    return status.isFatal() ? static_cast<u32>(status.code) : reply;
+  };
+  const auto engine = [&](std::string component, u32 instance) {
+    Status status;
+    return std::get<0>(tSupervised("tPXIe_R573DSATimingEngineSupervisor", module->getGUID(), component, instance)
+                           .send<u16>(kRuntimeMsgGetTimingEngine, status));
+  };
+  EXPECT_EQ(engine("AITiming", 1), 1);
+  EXPECT_EQ(engine("AITiming", ~0u), 0);
+  EXPECT_EQ(engine("AOTiming", 1), 3);
+
+  EXPECT_EQ(ask("tNessikChannelInterfaceSupervisor", "", 0, 805, 8564u), 5u);
+  EXPECT_EQ(ask("tNessikChannelInterfaceSupervisor", "", 0, 805, 10726u), 0u);
+  EXPECT_EQ(ask("tFendraFaultDetectionSupervisor", "", 0, 908), 3u);
+  EXPECT_EQ(ask("tSarnixDACSupervisor", "", 0, 259), 6u);
+
+  tSupervised first("tPowerAmpSupervisor", module->getGUID(), "", 0),
+      second("tPowerAmpSupervisor", module->getGUID(), "", 1);
+  EXPECT_EQ(first.codeOf(257, 11u), 0);
+  EXPECT_EQ(second.codeOf(257, 12u), 0);
+  EXPECT_EQ(ask("tPowerAmpSupervisor", "", 0, 258), 11u);
+  EXPECT_EQ(ask("tPowerAmpSupervisor", "", 1, 258), 12u);
+
+  Status status;
+  tSupervised sensor("tTemperatureSensorSupervisor", module->getGUID());
+  const auto reading = sensor.send<u32, i32>(256, status, 1u, 0u);
+  EXPECT_EQ(reading, std::tuple(1u, -12 & 0xFFFF));  // a quarter of a degree a count, 16 bits
+
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 0u), 0x42u);
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 0u, 4u, 0u), static_cast<u32>(-50004));
+
+  // The clock falls and rises with the code that tunes it.
+  const u32 middle = ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, 257);
+  EXPECT_EQ(middle, 11141120u);
+  EXPECT_EQ(send<>(*std::make_unique<nQXMRL120::tDriverProxy>(module->getGUID(), status), kDriverCmdSetVCXOCalDac,
+                   status, 0xABCD0000u | 4095u),
+            std::tuple());
+  EXPECT_EQ(ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, 257), 11142140u);
+}
+
+TEST(ModuleStorage, pendingBytesAndAreas) {
+  const tPlugged module("PXIe-R812");
+  tSupervised eeprom("tEEPROMSupervisor", module->getGUID()), other("tEEPROMSupervisor", module->getGUID());
+  Status status;
+  const auto byteAt = [&](tSupervised& reader, u32 address) {
+    return std::get<0>(reader.send<u8>(kRuntimeMsgReadBlock, status, address, 1u, 1u));
+  };
+  EXPECT_EQ((eeprom.send<u32, u32>(kRuntimeMsgQueryAreaLayout, status, 14694)), (tWords{1360, 0x1000}));
+  EXPECT_EQ((eeprom.send<u32, u32>(kRuntimeMsgQueryAreaLayout, status, 1)), (tWords{0, 0}));
+
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0x1100u, 1u, u8{0x5A}), 0);
+  EXPECT_EQ(byteAt(eeprom, 0x1100), 0x5A);
+  EXPECT_NE(byteAt(other, 0x1100), 0x5A);  // not yet durable
+  EXPECT_EQ(eeprom.codeOf(270), 0);
+  EXPECT_NE(byteAt(eeprom, 0x1100), 0x5A);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0x1100u, 1u, u8{0x5A}), 0);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgCommitArea), 0);
+  EXPECT_EQ(byteAt(other, 0x1100), 0x5A);
+  EXPECT_NE(byteAt(other, 0x4100), 0x5A);
+  EXPECT_EQ(eeprom.codeOf(271), 0);  // the self-calibration area follows
+  EXPECT_EQ(byteAt(other, 0x4100), 0x5A);
+
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0xA000u, 1u, u8{0}), -50007);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgEraseRange, 0x9FFFu, 2u), -50007);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST(ModuleStorage, strings) {
+  const tPlugged module("PXIe-R812");
+  tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
+  Status status;
+  using tText = std::array<char16_t, 5>;
+  const auto text = [&](u32 message, u32 id) {
+    const auto raw = eeprom.send<u16, u16, u16, u16, u16>(message, status, id, 10u);
+    return std::apply([](auto... units) { return tText{static_cast<char16_t>(units)...}; }, raw);
+  };
+  EXPECT_EQ(text(kRuntimeMsgReadString, 14692), (tText{u'e', u'x', u't'}));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, 14692u, 4u, u16{u'a'}, u16{0}), 0);
+  EXPECT_EQ(text(kRuntimeMsgReadString, 14692), (tText{u'a'}));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteString, 4u, u16{u'b'}, u16{u'c'}, 0u), 0);
+  EXPECT_EQ(text(kRuntimeMsgReadStringWithId, 14690), (tText{u'b', u'c'}));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, 1u, 2u, u16{0}), -50003);
+}
+
+TEST(ModuleStorage, constantsAndProperties) {
+  struct tCase {
+    std::string_view model;
+    u32 kind, selector, channel;
+    i32 high;
+    i16 exponent;
+    u32 mode;
+    std::optional<f32> value;
+  };
+  const tCase cases[] = {
+      {"PXIe-R812", 17, 1, 7, 10, 0, 0, 20 / 65534.0f},
+      {"PXIe-R812", 17, 1, 7, 1, 1, 0, 20 / 65534.0f},  // the same range, written otherwise
+      {"PXIe-R826", 17, 1, 0, 100, -3, 0, 0.2f / 65534},
+      {"PXIe-R812", 18, 1, 0, 5, 0, 0, 0.0f},
+      {"PXIe-R812", 17, 2, 3, 10, 0, 0, 20 / 65534.0f},
+      {"PXIe-R812", 17, 2, 3, 5, -1, 0, {}},
+      {"PXIe-R812", 17, 2, 4, 10, 0, 0, {}},
+      {"PXIe-R812", 17, 1, 0, 3, 0, 0, {}},
+      {"PXIe-R812", 17, 1, 2, 0, 0, 1, 1.0f},
+      {"PXIe-R812", 15, 1, 2, 0, 0, 4, 0.0f},
+      {"PXIe-R812", 15, 1, 2, 0, 0, 5, {}},
+      {"PXIe-R812", 17, 3, 2, 10, 0, 0, {}},
+      {"PXIe-R869", 17, 1, 3, 80, -3, 2, {}},
+      {"PXIe-R814", 17, 1, 0, 10, 0, 0, {}},
+  };
+  for (const tCase& c : cases) {
+    const tPlugged module(c.model);
+    tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
+    const auto message = [&](auto&& send) {
+      return send(c.kind, c.selector, c.channel, -c.high, c.exponent, u16{1}, c.high, c.exponent, u16{1}, c.mode, 4u);
+    };
+    Status status;
+    const f32 value =
+        message([&](auto... in) { return std::get<0>(eeprom.send<f32>(kRuntimeMsgReadCalConstant, status, in...)); });
+    EXPECT_EQ(status.code, c.value ? 0 : -50003) << c.model << ' ' << c.kind << ' ' << c.high;
+    EXPECT_FLOAT_EQ(value, c.value.value_or(0));
+    if (!c.value) continue;
+    EXPECT_EQ(message([&](auto... in) { return eeprom.codeOf(kRuntimeMsgCalibrationCommand, in..., 2.5f); }), 0);
+    EXPECT_EQ(
+        message([&](auto... in) { return std::get<0>(eeprom.send<f32>(kRuntimeMsgReadCalConstant, status, in...)); }),
+        2.5f);
+  }
+
+  const tPlugged module("PXIe-R812");
+  tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
+  Status status;
+  EXPECT_EQ(eeprom.send<u64>(kRuntimeMsgReadProperty, status, 14687u, 8u), std::tuple(u64{1704067200}));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14693u), 0);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteProperty, 14688u, 4u, 31.5f), 0);
+  EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, 14688u, 4u), std::tuple(31.5f));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14694u), 0);
+  EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, 14688u, 4u), std::tuple(25.0f));
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST(AccessoryQueue, wakesOnceForEachEvent) {
+  const auto call = [](u32 function, std::span<const std::byte> input, std::span<std::byte> output) {
+    Status status;
+    const auto lib = libLoad("kernel", status);
+    lib->createObject("nOSTRA100::tAccEventQueueDispatcher", status);
+    std::array<std::byte, 3072> reply{};
+    i32 bare = 0, code = 0;
+    const tKernelCallRequest request{input.data(), static_cast<u32>(input.size()), reply.data(), 3072, &bare};
+    lib->call(&request, sizeof request, output.data(), static_cast<u32>(output.size()), function, code);
+    return code < 0 ? code : bare;
+  };
+  const auto fetch = [&] {
+    std::array<std::byte, 21> event{};
+    EXPECT_EQ(call(accessoryQueue::fetchEvent, {}, event), 0);
+    return event;
+  };
+  const std::array<std::byte, 21> none{};
+  while (fetch() != none) {
+  }
+  const tPlugged module("PXIe-R869");
+  module->setAccessory(std::vector<std::byte>(1024));  // before anybody listens
+
+  i32 code = 0;
+  iSyncObject* event = syncOpen({1, 3, 2, "test"}, code);
+  const u64 handle = event->getHandle();
+  EXPECT_EQ(call(accessoryQueue::registerWakeUpEvent, std::as_bytes(std::span(&handle, 1)), {}), 0);
+  module->setAccessory({});
+  event->acquire(code);
+  event->acquire(code);
+  for (int i = 0; i < 2; ++i) {
+    const auto got = fetch();
+    EXPECT_EQ(got[0], std::byte{1});
+    EXPECT_EQ(std::memcmp(&got[4], module->getGUID().bytes.data(), 16), 0);
+  }
+  EXPECT_EQ(fetch(), none);
+
+  std::array<std::byte, 21> stop{std::byte{2}};
+  EXPECT_EQ(call(accessoryQueue::postEvent, stop, {}), 0);
+  EXPECT_EQ(call(accessoryQueue::unregisterWakeUpEvent, {}, {}), 0);
+  EXPECT_EQ(fetch(), none);  // a forgotten stop must not end the next thread
+  syncClose(event);
+}
+}  // namespace
