@@ -1,5 +1,6 @@
 #include "platform/module/accessories.h"
 
+#include <algorithm>
 #include <cstring>
 #include <deque>
 
@@ -9,27 +10,32 @@
 
 namespace modules {
 namespace {
-constexpr std::size_t imageSize = 1024, crcSize = 2;
+constexpr std::size_t imageSize = 1024, readableSize = imageSize - 2;  // nobody reads the last two bytes
+constexpr std::size_t crcSize = 2;
 
 struct tImage {
-  std::vector<std::byte> bytes;
+  std::vector<std::byte> bytes = std::vector<std::byte>(imageSize);
+  std::size_t end = 0;
+  void add(std::span<const std::byte> content) {
+    if (content.size() > readableSize - end) throw std::length_error("an accessory holds 1024 bytes");
+    std::ranges::copy(content, bytes.begin() + static_cast<std::ptrdiff_t>(end));
+    end += content.size();
+  }
   template <class T>
   void put(T value) {
-    const auto raw = std::as_bytes(std::span(&value, 1));
-    bytes.insert(bytes.end(), raw.begin(), raw.end());
+    add(std::as_bytes(std::span(&value, 1)));
   }
   void put(std::string_view text) {
     put(static_cast<u16>(text.size()));
-    const auto raw = std::as_bytes(std::span(text));
-    bytes.insert(bytes.end(), raw.begin(), raw.end());
+    add(std::as_bytes(std::span(text)));
   }
   void set(std::size_t at, std::size_t value) {
     const u16 word = static_cast<u16>(value);
     std::memcpy(bytes.data() + at, &word, sizeof word);
   }
   void close(std::size_t start) {  // length in front, checksum behind
-    set(start, bytes.size() + crcSize - start);
-    put(accessoryCRC(std::span(bytes).subspan(start)));
+    set(start, end + crcSize - start);
+    put(accessoryCRC(std::span(bytes).subspan(start, end - start)));
   }
 };
 
@@ -138,7 +144,7 @@ std::vector<std::byte> accessoryImage(u16 vendor, u16 product, u32 number, std::
   image.put(u8{0});  // the driver wants no word of it
   image.put(name);
   image.put(family);
-  const std::size_t headerEnd = image.bytes.size() + crcSize;
+  const std::size_t headerEnd = image.end + crcSize;
   if (!blocks.empty()) image.set(firstBlock, headerEnd);
   image.close(0);
 
@@ -147,17 +153,14 @@ std::vector<std::byte> accessoryImage(u16 vendor, u16 product, u32 number, std::
     // The slots of a connection counter are rewritten in place, so they lie behind the block and its checksum.
     const std::size_t inside =
         blocks[i].id == accessoryBlock::connectionCounter ? std::min<std::size_t>(5, content.size()) : content.size();
-    const std::size_t start = image.bytes.size(), end = start + 6 + content.size() + crcSize;
+    const std::size_t start = image.end, end = start + 6 + content.size() + crcSize;
     for (const std::size_t word : {std::size_t{0}, std::size_t{blocks[i].id}, i + 1 < blocks.size() ? end : 0}) {
       image.put(static_cast<u16>(word));
     }
-    image.bytes.insert(image.bytes.end(), content.begin(), content.begin() + inside);
+    image.add(content.first(inside));
     image.close(start);
-    image.bytes.insert(image.bytes.end(), content.begin() + inside, content.end());
+    image.add(content.subspan(inside));
   }
-  // The last two bytes can never be read.
-  if (image.bytes.size() > imageSize - 2) throw std::length_error("an accessory holds 1024 bytes");
-  image.bytes.resize(imageSize);
   return std::move(image.bytes);
 }
 

@@ -21,6 +21,7 @@ double codesOf(const tModule& module, const tScanChannel& channel) {  // over th
 template <class T>
 void store(std::byte* sample, double code, double low = std::numeric_limits<T>::min(),
            double high = std::numeric_limits<T>::max()) {
+  if (std::isnan(code)) code = 0;  // 0 V on a range without width
   const T value = static_cast<T>(std::clamp(std::round(code), low, high));
   std::memcpy(sample, &value, sizeof value);
 }

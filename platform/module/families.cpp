@@ -1,5 +1,7 @@
 #include "platform/module/families.h"
 
+#include <algorithm>
+
 namespace modules {
 namespace {
 using enum eValue;
@@ -132,6 +134,18 @@ constexpr tFamily families[] = {
     {.name = "Haddix", .externalSize = 32, .external = haddix},
 };
 static_assert(std::size(families) == static_cast<std::size_t>(eFamily::Haddix) + 1);
+
+constexpr u32 sizeOf(eValue type) {
+  constexpr u32 sizes[] = {1, 2, 4, 8, 4, 8};
+  return sizes[static_cast<std::size_t>(type)];
+}
+constexpr bool fits(std::span<const tFill> fills, u32 size) {
+  return std::ranges::all_of(
+      fills, [&](const tFill& fill) { return fill.at + (fill.count - 1u) * fill.stride + sizeOf(fill.type) <= size; });
+}
+static_assert(std::ranges::all_of(families, [](const tFamily& family) {
+  return fits(family.external, family.externalSize) && fits(family.self, family.selfSize);
+}));
 }  // namespace
 
 const tFamily& familyOf(eFamily family) { return families[static_cast<std::size_t>(family)]; }

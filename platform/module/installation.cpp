@@ -96,8 +96,9 @@ class tInstallation {
 
  private:
   // Each process has its own, so tests run side by side.
+  std::error_code noTemporaryDirectory;  // must not end the process while it loads
   const std::filesystem::path directory =
-      std::filesystem::temp_directory_path() /
+      std::filesystem::temp_directory_path(noTemporaryDirectory) /
       ("modules-" + std::to_string(getpid()) + "-" + std::to_string(std::random_device()()));
   std::once_flag written;
 };

@@ -134,6 +134,7 @@ void describeStream(u32 id, tScanDescription description) {
     // A scan always holds all its samples.
     description.bytesPerScan = std::max(description.bytesPerScan, channel.byteOffset + sampleSize(channel.dataType));
   }
+  if (const auto old = signals.streams.find(id); old != signals.streams.end()) endPlaying(*module, old->second);
   signals.streams[id] = {.description = std::move(description)};
 }
 

@@ -33,6 +33,7 @@ struct tSignals {
   u32 clockCode = 2264;                // of the tunable oscillator
   std::deque<i32> sourceCodes;         // of the waveform source, the latest period
   std::deque<u32> fifo;                // samples that the chip has taken
+  std::array<u32, 16> directData{};    // data registers of the outputs
   std::map<u32, u32> excitationCodes;  // by input, as the last commit left them
 };
 

@@ -30,7 +30,8 @@ constexpr tClassRow classes[] = {
     {"tZaphelCalAITimingEngineSupervisor", calEngine},
     {"tInputHWTSPControllerSupervisor", singlePoint, eStream::input},
     {"tOutputHWTSPControllerSupervisor", singlePoint, eStream::output},
-    {"tOutputUserHWTSPControllerSupervisor<nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>", singlePoint},
+    {"tOutputUserHWTSPControllerSupervisor<nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>", singlePoint,
+     eStream::output},
     {INTERFACE(tVondraChannelInterfacePrimitive, tVondraChannelInterfaceSettings), channels},
     {INTERFACE(tYurekChannelInterfacePrimitive, tYurekChannelInterfaceSettings), channels},
     {INTERFACE(tCorvikChannelInterfacePrimitive, tCorvikChannelInterfaceSettings), channels},
@@ -104,11 +105,10 @@ void readIdentity(tSession&, tModule& module, tCall& call) {
     call.put(module.word(kRuntimeMsgTEDSSet4, 2 * channel), module.word(kRuntimeMsgTEDSSet4, 2 * channel + 1));
   }
 }
-void answerMask(tModule& module, u32 key, tCall& call) { call.put(module.answer(key)); }
 void accept(tSession&, tModule&, tCall&) {}
 template <u32 key>
 void answerWord(tSession&, tModule& module, tCall& call) {
-  answerMask(module, key, call);
+  call.put(module.answer(key));
 }
 template <u32 key>
 void keepWord(tSession& session, tModule& module, tCall& call) {
@@ -148,7 +148,7 @@ constexpr tMessage messages[] = {
     {rolesOf(channels, shunt), kRuntimeMsgQueryFlaggedChannels,
      [](tSession&, tModule& module, tCall& call) {
        const u32 attribute = call.take<u32>();
-       if (call) answerMask(module, attribute, call);
+       if (call) call.put(module.answer(attribute));
      }},
     {rolesOf(shunt), kRuntimeMsgStageShuntState,
      [](tSession&, tModule&, tCall& call) { call.takeBytes(sizeof(u32) + 2 * sizeof(u8)); }},
@@ -205,7 +205,9 @@ constexpr tMessage messages[] = {
      [](tSession&, tModule& module, tCall& call) {
        const u32 channel = call.take<u32>(), address = call.take<u32>(), count = call.take<u32>();
        const auto bytes = call.takeBytes(count);
-       if (call) std::ranges::copy(bytes, sensorRange(module, channel, address, count, call).begin());
+       if (!call) return;
+       const auto target = sensorRange(module, channel, address, count, call);
+       if (call) std::ranges::copy(bytes, target.begin());
      }},
     {rolesOf(teds), kRuntimeMsgTEDSQuery2, readIdentity},
     {rolesOf(teds), kRuntimeMsgTEDSQuery3, readIdentity},
@@ -219,7 +221,7 @@ constexpr tMessage messages[] = {
     {rolesOf(teds), kRuntimeMsgTEDSQuery5,
      [](tSession&, tModule& module, tCall& call) {
        call.take<u32>();
-       if (call) answerMask(module, kRuntimeMsgTEDSQuery5, call);
+       if (call) call.put(module.answer(kRuntimeMsgTEDSQuery5));
      }},
 };
 
@@ -402,10 +404,12 @@ void tModuleSupervisor::calibrate(u32 number, tCall& call) {
         break;
       case kRuntimeMsgSetCalibrationInfoString: {
         const u32 length = call.take<u32>();
-        const auto units = length <= call.input.size() / 2 ? call.takeBytes(2 * length) : call.takeBytes(~0u);
+        if (length > call.input.size() / sizeof(char16_t)) call.fail(code::internalInconsistency);
+        const auto units = call.takeBytes(2 * length);
         Wide text(units.size() / 2, u'\0');
+        if (!call) break;
         std::memcpy(text.data(), units.data(), units.size());
-        if (call) manager->setCalibrationInfoString(text, status);
+        manager->setCalibrationInfoString(text, status);
         break;
       }
       default:

@@ -9,7 +9,7 @@ enum eWindow : u32 { inputWindow, dataWindow, outputWindow, windowCount };
 constexpr u32 inputStatus = 0x40;  // reading; writing commands the converters
 constexpr u32 scanNow = 1, scanNowByConverter = 0x40000;
 constexpr u32 fifoEmpty = 1u << 12;
-constexpr u32 outputRegisters = 16, readableRegisters = 8;
+constexpr u32 readableRegisters = 8;
 
 class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew, since it may be gone
  public:
@@ -29,7 +29,7 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
       samples.pop_front();
       return sample;
     }
-    if (window == outputWindow && address < 4 * readableRegisters) return module->word(directData, address / 4);
+    if (window == outputWindow && address < 4 * readableRegisters) return module->signals.directData[address / 4];
     return 0;
   }
   void write32(u32 address, u32 value, Status& status) override {
@@ -40,14 +40,13 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
       const std::vector<u32> scan = readLatestInput(*module, status);
       module->signals.fifo.insert(module->signals.fifo.end(), scan.begin(), scan.end());
     }
-    if (window == outputWindow && address < 4 * outputRegisters && address % 4 == 0) {
-      module->words[{directData, address / 4}] = value;
+    if (window == outputWindow && address < 4 * module->signals.directData.size() && address % 4 == 0) {
+      module->signals.directData[address / 4] = value;
       writeDirect(*module, address / 4, static_cast<i32>(value));
     }
   }
 
  private:
-  static constexpr u32 directData = 0xFFFF0000;  // key of the kept words, no message's number
   const Guid device;
   const u32 window;
 };

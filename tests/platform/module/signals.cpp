@@ -94,6 +94,8 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       {"PXIe-R857", u"_ai1pri", {}, u"", 1, 699228},
       {"PXIe-R853", u"ai0", range(10), u"", 5, 4194304},
       {"PXIe-R853", u"ai0", range(10), u"", 50, 41943040},
+      {"PXIe-R853", u"ai0", range(0), u"", 0, 0},
+      {"PXIe-R853", u"ai0", range(0), u"", 1, 0x7FFFFFFF},
   };
   for (const tCase& c : cases) {
     const tPlugged module(c.model, [&](tModule& m) {

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "fixture.h"
 #include "platform/qxpalu/kernel.h"
 #include "platform/qxpalu/sync.h"
@@ -92,6 +94,11 @@ TEST(ModuleSupervisors, answers) {
 
   EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 0u), 0x42u);
   EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 0u, 4u, 0u), static_cast<u32>(-50004));
+  tSupervised teds("tResamplingDSA_TEDSSupervisor", module->getGUID());
+  EXPECT_EQ(teds.codeOf(411, 1u, 252u, 4u, 77u), 0);
+  EXPECT_EQ(teds.codeOf(411, 1u, 253u, 4u, 77u), -50007);
+  EXPECT_EQ(teds.codeOf(411, 0u, 0u, 4u, 77u), -50004);
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 252u), 77u);
 
   // The clock falls and rises with the code that tunes it.
   const u32 middle = ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, 257);
@@ -199,6 +206,45 @@ TEST(ModuleStorage, constantsAndProperties) {
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14694u), 0);
   EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, 14688u, 4u), std::tuple(25.0f));
   EXPECT_EQ(status.code, 0);
+}
+
+// Stands for the component's manager: tells what it was asked and which device it got.
+struct tManager : nQXCAL110::iCalibrationManager {
+  Guid device;
+  Wide text = u"abc";
+  void initialize(nQXMRL120::tDriverProxy& proxy, Status& status) override { device = proxy.getDeviceGUID(status); }
+  Object* getInterface(const Class&, Status&) override { return nullptr; }
+  void openExternalCalSession(const Wide&, u32&, Status&) override {}
+  void closeExternalCalSession(i32, u32&, Status&) override {}
+  tPALTime getCalibrationDate(u32 selector, Status&) override { return {5, (i64{1} << 32) + selector}; }
+  double getCalibrationTemperature(u32 selector, Status&) override { return 20.5 + selector; }
+  void changeExternalCalPassword(const Wide&, const Wide&, Status&) override {}
+  Wide getCalibrationInfoString(Status&) override { return text; }
+  void setCalibrationInfoString(const Wide& value, Status&) override { text = value; }
+  u32 getCalibrationInfoStringMaxLength(Status&) override { return 4; }
+  bool isSelfCalibrationSupported(Status&) override { return true; }
+  void selfCalibrate(Status& status) override {
+    // On another thread, as a calibration may wait for one that talks to the module.
+    std::thread([&] { send<u32>(*std::make_unique<nQXMRL120::tDriverProxy>(device, status), 11, status); }).join();
+    status.mergeCode(-200157);
+  }
+  u32 getExternalCalibrationInterval(Status&) override { return 12; }
+  void resetSelfCalibration(Status&) override {}
+};
+const auto managerClass = registered<tManager>("test::tManager");
+
+TEST(ModuleSupervisors, remoteCalibration) {
+  const tPlugged module("PXIe-R869");
+  tSupervised remote("tRemotingCalibrationManagerSupervisor", module->getGUID(), "test::tManager");
+  Status status;
+  EXPECT_EQ((remote.send<u32, u32, u32, u32>(502, status, 7u)), std::tuple(1u, 7u, 0u, 5u));
+  EXPECT_EQ(remote.send<double>(503, status, 1u), std::tuple(21.5));
+  EXPECT_EQ(remote.codeOf(513, 2u, u16{u'x'}, u16{u'y'}), 0);
+  EXPECT_EQ(remote.codeOf(513, 3u, u16{u'x'}), -50150);
+  EXPECT_EQ((remote.send<u32, u16, u16>(505, status)), (std::tuple(2u, u16{u'x'}, u16{u'y'})));
+  EXPECT_EQ(remote.send<u32>(509, status), std::tuple(12u));
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(remote.codeOf(508), -200157);
 }
 
 TEST(AccessoryQueue, wakesOnceForEachEvent) {
