@@ -310,6 +310,16 @@ inline constexpr i32 harmonicParametersC = 12739;             // parameter C
 inline constexpr i32 functionPhase = 12740;                   // phase of the generated function, degrees
 inline constexpr i32 commonModeVoltage = 12748;               // common-mode voltage; 12752 wins when set
 inline constexpr i32 commonModeOffset = 12752;                // common-mode offset, volts
+
+// Digital filters, each by the first of its five ids: enable, three values, synchronized.
+inline constexpr i32 sampleClockFilter = 8734;
+inline constexpr i32 startTriggerFilter = 8739;
+inline constexpr i32 pauseTriggerFilter = 8744;
+inline constexpr i32 referenceTriggerFilter = 11991;
+inline constexpr i32 referenceTriggerAnalogFilter = 12006;
+inline constexpr i32 referenceTriggerWindowFilter = 12011;
+inline constexpr i32 pauseTriggerAnalogFilter = 12016;
+inline constexpr i32 pauseTriggerWindowFilter = 12021;
 }  // namespace attribute
 
 namespace value {

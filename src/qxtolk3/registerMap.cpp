@@ -99,7 +99,7 @@ u32 tRegister::readField(u32 field, Status* status) {
 
 bool tRegister::write(u32 value, Status* status) const {
   return withStatus(status, [&](Status& s) {
-    bus->write32(address, value, s);
+    writeWord(value, s);
     return s.isNotFatal();
   });
 }

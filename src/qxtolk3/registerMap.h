@@ -64,6 +64,7 @@ class tRegister {
   void refresh(Status* status);                                          // hardware to soft copy
   void writeField(u32 field, u32 value, Status* status, u32 force = 0);  // through to the hardware
   u32 readField(u32 field, Status* status);                              // from the hardware, if it can be read
+  void writeWord(u32 word, Status& status) const { bus->write32(address, word, status); }  // unchecked: for samples
   bool isWritable() const { return row->access == eAccess::write; }
   bool isReadable() const { return row->access == eAccess::read; }
   u32 getAddress() const { return address; }

@@ -7,11 +7,7 @@ inline constexpr const char16_t* noInternalInputs[] = {u""};
 inline constexpr const char16_t* externalInput[] = {u"_external_channel"};
 inline constexpr const char16_t* clockTerminals[] = {u"PXIe_Clk100", u"None", u"OnboardClock"};
 
-// Digital filters by their first id
-inline constexpr i32 sampleClockFilter = 8734, startTriggerFilter = 8739, pauseTriggerFilter = 8744,
-                     referenceTriggerFilter = 11991, referenceTriggerAnalogFilter = 12006,
-                     referenceTriggerWindowFilter = 12011, pauseTriggerAnalogFilter = 12016,
-                     pauseTriggerWindowFilter = 12021;
+// Digital filters
 inline constexpr tFilterDefaults openFilter{flag}, closedFilter{oneOf<0u>};
 
 // Devices
