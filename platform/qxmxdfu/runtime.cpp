@@ -144,6 +144,7 @@ class tRuntime : public iRuntime {
     if (status.isFatal()) return;
     bringDown(everything(), eStage::absent, status);
     state = runtimeState::notReserved;
+    unplugsSeen = modules::countUnplugs();  // the next supervisors find their modules anew
   }
 
   void run(const std::vector<nQXMRL100::tControlOperation>& operations, Status& status) override {

@@ -4,14 +4,9 @@
 #include "platform/qxmhwcfu/configuration.h"
 #include "platform/zcs/store.h"
 
-namespace nQXMHWCF100 {
-std::shared_ptr<IzcsStorage> openStorage() __attribute__((weak));
-}
-
 namespace zcs {
 i32 zcsInitialize(u32) { return 0; }
 i32 zcsGetConfiguration(const char16_t*, u32, std::shared_ptr<nQXMHWCF100::IzcsStorage>& storage) {
-  if (!nQXMHWCF100::openStorage) return static_cast<i32>(0x80004005);
   storage = nQXMHWCF100::openStorage();  // one store serves every host
   return 0;
 }

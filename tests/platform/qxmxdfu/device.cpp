@@ -3,6 +3,7 @@
 #include "platform/os/library.h"
 #include "platform/os/registry.h"
 #include "platform/qxmdbgu/create.h"
+#include "platform/qxmhwcfu/configuration.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/qxmxdfu/exchange.h"
 #include "platform/zcs/store.h"
@@ -120,9 +121,14 @@ TEST(Store, IsFoundThroughTheRegistry) {
   os::tLibrary* library = os::loadLibrary(directory + u"zcs.dll");
   ASSERT_NE(library, nullptr);
   EXPECT_NE(os::loadLibrary(directory + u"zcsutils.dll"), nullptr);
-  EXPECT_NE(os::findSymbol(library, "zcsGetConfiguration"), nullptr);
   const auto initialize = reinterpret_cast<i32 (*)(u32)>(os::findSymbol(library, "zcsInitialize"));
   ASSERT_NE(initialize, nullptr);
   EXPECT_EQ(initialize(0), 0);
+  const auto getConfiguration =
+      reinterpret_cast<decltype(&zcs::zcsGetConfiguration)>(os::findSymbol(library, "zcsGetConfiguration"));
+  ASSERT_NE(getConfiguration, nullptr);
+  std::shared_ptr<nQXMHWCF100::IzcsStorage> storage;
+  EXPECT_EQ(getConfiguration(nullptr, 64, storage), 0);
+  EXPECT_NE(storage, nullptr);
 }
 }  // namespace

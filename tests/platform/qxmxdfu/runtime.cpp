@@ -223,8 +223,11 @@ TEST_F(Runtime, StartsAnewAfterItsModuleWasUnplugged) {
   EXPECT_TRUE(takeJournal().ends_with("a destroy"));
   bringUp();
   EXPECT_EQ(state(), 4);
-  EXPECT_EQ(status.code, 0);
   modules::unplug(module->id);
+  EXPECT_EQ(state(), -1);
+  runtime->unreserve(status);
+  EXPECT_EQ(state(), 1);
+  EXPECT_EQ(status.code, 0);
 }
 
 TEST_F(Runtime, OffersTheSoftwareActionStream) {

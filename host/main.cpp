@@ -1,0 +1,104 @@
+// Loads the component the way its host does and walks through what it does, one function and one printed line a step.
+#include <chrono>
+#include <filesystem>
+
+#include "platform/module/module.h"
+#include "platform/names.h"
+#include "platform/os/library.h"
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmxdfu/exchange.h"
+#include "platform/qxmxdfu/identifiers.h"
+#include "platform/qxpalu/log.h"
+
+namespace {
+std::unique_ptr<os::tComponent> component;
+std::shared_ptr<modules::tModule> module;
+std::vector<std::string> madeClasses;  // by name, to see that they go with the component
+
+template <class T>
+std::unique_ptr<T> make(const std::string& className, Status& status) {
+  madeClasses.push_back(className);
+  return createAs<T>(className, status);
+}
+
+template <class... Values>
+std::string text(const char* format, Values... values) {
+  std::array<char, 200> buffer{};
+  std::snprintf(buffer.data(), buffer.size(), format, values...);
+  return buffer.data();
+}
+
+// A step answers what it found. It fails by the status or by an exception.
+std::string load(Status&) {
+  const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const auto begun = std::chrono::steady_clock::now();
+  component = std::make_unique<os::tComponent>(programs.parent_path() / "lib/libdedoza.so");
+  const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begun;
+  if (!component->isLoaded()) throw std::runtime_error(component->getError());
+  return text("%.1f ms", taken.count());
+}
+
+std::string makeIdentifier(Status& status) {
+  const auto identifier = make<nQXMRL100::iResourceIdentifier>("nQXMRTB100::tSetExclusiveIdentifier", status);
+  return identifier ? text("hash code %llu", static_cast<unsigned long long>(identifier->getHashCode())) : "";
+}
+
+std::string plugIn(Status&) {
+  module = std::make_shared<modules::tModule>("PXIe-R838", u"Dev1");
+  modules::plugIn(module);
+  return std::string(module->model.name) + " as Dev1";
+}
+
+std::string askProductID(Status& status) {
+  nQXMRL120::tDriverProxy proxy(module->getGUID(), status);
+  const auto [productID] = send<u32>(proxy, kDriverCmdGetProductID, status);
+  if (!status.isFatal() && productID != module->model.productID) throw std::runtime_error("another module answers");
+  return text("0x%08X", productID);
+}
+
+std::string unload(Status&) {
+  modules::unplug(module->getGUID());
+  module.reset();
+  component.reset();
+  for (const std::string& name : madeClasses) {
+    i32 code = 0;
+    if (!Class::forName(name, code).isEmpty()) throw std::runtime_error(name + " is still there");
+  }
+  return "no class is left";
+}
+
+constexpr struct {
+  const char* name;
+  std::string (*run)(Status&);
+} kSteps[] = {
+    {"load the component", load},  // the first step that fails ends the walk
+    {"make an identifier by its class name", makeIdentifier},
+    {"plug in a module", plugIn},
+    {"ask for its product id", askProductID},
+    {"unload the component", unload},
+    {"load it again", load},
+    {"make another identifier", makeIdentifier},
+};
+}  // namespace
+
+int main() {
+  setLogSink([](std::string_view, i32 severity, std::string_view line) {
+    if (severity <= 10) std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());  // errors
+  });
+  for (const auto& step : kSteps) {
+    Status status;
+    std::string found;
+    try {
+      found = step.run(status);
+      if (status.isFatal()) {
+        found.resize(1000);
+        status.toString(found.data(), static_cast<u32>(found.size()));
+      }
+    } catch (const std::exception& error) {
+      found = error.what();
+      status.mergeCode(code::internalInconsistency);
+    }
+    std::printf("%-6s %s: %s\n", status.isFatal() ? "FAILED" : "ok", step.name, found.c_str());
+    if (status.isFatal()) return 1;
+  }
+}
