@@ -50,20 +50,10 @@ struct tMessage {
 constexpr u32 rolesOf(std::same_as<eRole> auto... roles) { return ((1u << static_cast<u32>(roles)) | ...); }
 std::span<const tMessage> storageMessages();  // of the role eeprom
 
-class tModuleSupervisor : public virtual nQXMRL100::iPrimitiveSupervisor {
+class tModuleSupervisor : public nQXMRL100::tPassiveSupervisor {
  public:
   explicit tModuleSupervisor(const tClassRow& row) : row(row), className("nOSTRA100::" + std::string(row.name)) {}
-  void initialize(const nQXMRL100::iPrimitiveSettings* settings, nQXMRL100::iRuntimeEnvironment&,
-                  Status& status) override {
-    setSettings(settings, status);
-  }
   void setSettings(const nQXMRL100::iPrimitiveSettings* settings, Status& status) override;
-  void resolvePeers(nQXMRL100::iPrimitiveSupervisorLookup&, Status&) override {}
-  void acquireResources(Status&) override {}
-  void program(Status&) override {}
-  void unprogram(Status&) override {}
-  void releaseResources(Status&) override {}
-  void unresolvePeers(Status&) override {}
   void control(u32 action, Block* input, Block* output, Status& status) override;
   void abort(Status&) override;
   void unwind(Status&) override;

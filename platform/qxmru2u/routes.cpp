@@ -1,15 +1,15 @@
 // Route specifiers and what stands for their records at run time.
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
-#include "platform/qxmru2u/idleSupervisor.h"
 #include "platform/qxmru2u/routing.h"
+#include "platform/qxmxdfu/supervisor.h"
 
 namespace nQXMRU220 {
 namespace {
 constexpr char kSupervisor[] = "nQXMRU220::tRouteSupervisor";
 const Env kDeviceSide(2);
 
-struct tRouteSupervisor : tIdleSupervisor {};  // the simulated modules need no routes
+struct tRouteSupervisor : nQXMRL100::tPassiveSupervisor {};  // the simulated modules need no routes
 
 const nQXORB100::tClassImplementation registrations[]{
     registered<tRouteSettings>("nQXMRU220::tRouteSettings"),

@@ -2,14 +2,14 @@
 #include "platform/module/signals.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
-#include "platform/qxmru2u/idleSupervisor.h"
+#include "platform/qxmxdfu/supervisor.h"
 #include "platform/qxtolk3ru/dataTransfer.h"
 #include "platform/qxvdxfu/streams.h"
 
 namespace nQXTOLK3X100 {
 namespace {
 template <class Settings>
-class tDMASupervisor : public tIdleSupervisor {
+class tDMASupervisor : public nQXMRL100::tPassiveSupervisor {
  public:
   void setSettings(const nQXMRL100::iPrimitiveSettings* value, Status& status) override {
     const auto* given = dynamic_cast<const Settings*>(value);

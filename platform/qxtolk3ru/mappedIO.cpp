@@ -2,13 +2,14 @@
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
-#include "platform/qxmru2u/idleSupervisor.h"
+#include "platform/qxmxdfu/supervisor.h"
 
 namespace nQXTOLK3R100 {
 namespace {
 constexpr char kSupervisor[] = "nQXTOLK3R100::tMappedIOSupervisor";
 
-class tMappedIOSupervisor : public tIdleSupervisor, public iMappedIOSupervisor {  // buses from program to unprogram
+class tMappedIOSupervisor : public nQXMRL100::tPassiveSupervisor,
+                            public iMappedIOSupervisor {  // buses from program to unprogram
  public:
   iRegisterBus* getRegisterBus() override { return registers; }
   iRegisterBus* getDataWindowBus() override { return data; }
