@@ -1,0 +1,4 @@
+#define VECTOR_BYTES 16
+#include "analysis/codelets.h"
+
+constinit const analysis::CodeletTable analysis::plainCodelets = codelets;

@@ -1,0 +1,107 @@
+#include "analysis/fftPlan.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "analysis/roots.h"
+
+namespace analysis {
+namespace {
+
+// Large radices first: fewer passes over the data.
+constexpr std::array kRadixPreference{10, 43, 41, 37, 32, 31, 29, 19, 18, 17, 16, 14, 13, 11, 9, 8, 7, 5, 4, 3, 2};
+
+std::mutex cacheLock;
+std::map<i32, FftPlan> cache;
+
+// Calls take(radix) for every preferred radix in n and returns what is left of n.
+template <class F>
+i64 divideByPreferred(i64 n, F take) {
+  for (const i32 radix : kRadixPreference)
+    for (; n % radix == 0; n /= radix) take(radix);
+  return n;
+}
+
+const FftPasses& passesOf(i32 radix) {
+  static const CodeletTable& codelets =
+      __builtin_cpu_supports("avx2") && __builtin_cpu_supports("fma") ? avx2Codelets : plainCodelets;
+  return radix < static_cast<i32>(codelets.size()) ? codelets[radix] : raderPasses;
+}
+
+void fillTwiddles(FftStage& stage, i64 length) {
+  const Roots roots(length);
+  stage.twiddleRe.resize((stage.radix - 1) * stage.m);
+  stage.twiddleIm.resize(stage.twiddleRe.size());
+  for (i64 t = 1, at = 0; t < stage.radix; t++) {
+    for (i64 j = 0; j < stage.m; j++, at++) {
+      const auto root = roots(t * j);
+      stage.twiddleRe[at] = root.real();
+      stage.twiddleIm[at] = root.imag();
+    }
+  }
+}
+
+void build(FftPlan& plan) {
+  i64 length = plan.size;
+  for (const i32 radix : factorFftSize(plan.size)) {
+    FftStage& stage = plan.stages.emplace_back();
+    stage.radix = radix;
+    stage.m = length / radix;
+    stage.passes = &passesOf(radix);
+    if (stage.m > 1) fillTwiddles(stage, length);
+    if (stage.passes == &raderPasses) setUpRaderStage(stage);
+    length = stage.m;
+  }
+}
+
+}  // namespace
+
+std::vector<i32> factorFftSize(i32 n) {
+  std::vector<i32> factors;
+  const auto take = [&](i64 radix) { factors.push_back(static_cast<i32>(radix)); };
+  i64 rest = divideByPreferred(n, take);
+  for (i64 prime = 23; prime * prime <= rest; prime += 2)
+    for (; rest % prime == 0; rest /= prime) take(prime);
+  if (rest > 1) take(rest);
+  std::ranges::sort(factors);
+  return factors;
+}
+
+i32 nextFastFftSize(i64 n) {
+  for (n = std::max<i64>(n, 1); n <= std::numeric_limits<i32>::max(); n++)
+    if (divideByPreferred(n, [](i32) {}) == 1) return static_cast<i32>(n);
+  return 0;
+}
+
+FftPlan* createOrFindFftPlan(i32 n) {
+  if (n < 1) return nullptr;
+  FftPlan* plan = nullptr;
+  try {
+    plan = &cache[n];
+    if (plan->referenceCount++) return plan;
+    plan->size = n;
+    build(*plan);
+    return plan;
+  } catch (const std::bad_alloc&) {
+    releaseFftPlan(plan);
+    return nullptr;
+  }
+}
+
+void releaseFftPlan(FftPlan* plan) {
+  if (!plan || --plan->referenceCount) return;
+  for (const FftStage& stage : plan->stages) releaseFftPlan(stage.raderPlan);
+  cache.erase(plan->size);
+}
+
+FftPlan* acquireFftPlan(i32 n) {
+  const std::scoped_lock lock(cacheLock);
+  return createOrFindFftPlan(n);
+}
+
+void releaseFftPlanLocked(FftPlan* plan) {
+  const std::scoped_lock lock(cacheLock);
+  releaseFftPlan(plan);
+}
+
+}  // namespace analysis
