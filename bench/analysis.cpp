@@ -63,8 +63,7 @@ void toneExtraction(benchmark::State& state) {
   const auto n = static_cast<i32>(state.range());
   const auto x = signal(n);
   Tone tone;
-  ToneExport exported;
-  for (auto _ : state) extractSingleTone(x.data(), n, 1, nullptr, ToneExportMode::none, tone, exported);
+  for (auto _ : state) extractSingleTone(x.data(), n, 1, nullptr, tone);
 }
 
 void lengths(benchmark::internal::Benchmark* benchmark) {

@@ -18,12 +18,16 @@ double codesOf(const tModule& module, const tScanChannel& channel) {  // over th
   return module.isSimulated ? all - 2 : all;
 }
 
-template <class T>
-void store(std::byte* sample, double code, double low = std::numeric_limits<T>::min(),
+struct tPlaces {  // of one code
+  std::byte* first;
+  std::size_t count, distance;
+};
+template <class T, std::size_t size = sizeof(T)>
+void store(const tPlaces& places, double code, double low = std::numeric_limits<T>::min(),
            double high = std::numeric_limits<T>::max()) {
   if (std::isnan(code)) code = 0;  // 0 V on a range without width
   const T value = static_cast<T>(std::clamp(std::round(code), low, high));
-  std::memcpy(sample, &value, sizeof value);
+  for (std::size_t i = 0; i < places.count; ++i) std::memcpy(places.first + i * places.distance, &value, size);
 }
 template <class T>
 i32 load(const std::byte* sample) {
@@ -93,20 +97,17 @@ u32 sampleSize(u32 dataType) {
   }
 }
 
-void encode(std::byte* sample, u32 dataType, double code) {
+void encode(std::byte* sample, u32 dataType, double code, std::size_t count, std::size_t distance) {
+  const tPlaces places{sample, count, distance};
   switch (dataType) {
     case 3:
-      return store<u16>(sample, code);
+      return store<u16>(places, code);
     case 4:
-      return store<i16>(sample, code);
-    case 10: {
-      std::byte wide[4];
-      store<i32>(wide, code, -0x800000, 0x7FFFFF);
-      std::memcpy(sample, wide, 3);
-      return;
-    }
+      return store<i16>(places, code);
+    case 10:
+      return store<i32, 3>(places, code, -0x800000, 0x7FFFFF);
     default:
-      return store<i32>(sample, code);
+      return store<i32>(places, code);
   }
 }
 

@@ -10,16 +10,20 @@ namespace {
 constexpr double timebase = 100e6;  // Hz
 constexpr std::size_t sourcePeriod = 2000;
 
-struct tOwners {  // the module of each stream
+struct tOwner {  // the module of a stream, which may be out of its slot by now
+  Guid device;
+  std::weak_ptr<tModule> module;
+};
+struct tOwners {
   std::mutex guard;
-  std::map<u32, Guid> byStream;
+  std::map<u32, tOwner> byStream;
 };
 tOwners& owners() {
   static tOwners& all = *new tOwners;
   return all;
 }
 
-void withStream(u32 id, Status& status, const std::function<void(tModule&, tStream&)>& work) {
+void withStream(u32 id, Status& status, const auto& work) {
   if (status.isFatal()) return;
   if (const auto module = findModule(deviceOfStream(id))) {
     std::lock_guard guard(module->lock);
@@ -82,9 +86,9 @@ void write(tModule& module, tStream& stream, std::span<const double> levels) {
   if (stream.isRunning) holdLast(module, stream);
 }
 
-// Hands out the readings of whole scans, each with its channel's place in the scan.
-void sample(const tModule& module, tStream& stream, std::size_t scans, bool areCodes,
-            const std::function<void(std::size_t scan, std::size_t channel, double reading)>& take) {
+// Hands out the readings of whole scans, channel by channel, to what `storeOf` gives for each. A reading that stays the
+// same comes once, with the number of scans.
+void sample(const tModule& module, tStream& stream, std::size_t scans, bool areCodes, const auto& storeOf) {
   const std::vector<tScanChannel>& channels = stream.description.channels;
   if (!stream.isRunning) {  // a read of its own
     stream.origin = 0;
@@ -92,28 +96,33 @@ void sample(const tModule& module, tStream& stream, std::size_t scans, bool areC
     stream.heard = module.signals.playing;
   }
   for (std::size_t i = 0; i < channels.size(); ++i) {
+    const auto store = storeOf(i);
     const tVoltage input = measured(module, stream, channels[i]);
     const bool isCorrected =
         !(areCodes && module.family.hostCorrects) && channels[i].setting(attribute::bypassCalibration, 0) == 0;
     const tBench::tError error = isCorrected ? tBench::tError{} : errorOf(module, channels[i]);
+    const auto readingAt = [&](double time) { return input.at(time) * (1 + error.gain) + error.offset; };
     const double rate = stream.description.rate;
+    if (!input.varying || rate <= 0) {
+      store(0, scans, readingAt(0));
+      continue;
+    }
     for (std::size_t k = 0; k < scans; ++k) {
-      const double time = rate > 0 ? stream.origin + static_cast<double>(stream.next + k) / rate : 0;
-      take(k, i, input.at(time) * (1 + error.gain) + error.offset);
+      store(k, 1, readingAt(stream.origin + static_cast<double>(stream.next + k) / rate));
     }
   }
   stream.next += scans;
 }
 
 void readCodes(const tModule& module, tStream& stream, std::span<std::byte> scans) {
-  const std::vector<tScanChannel>& channels = stream.description.channels;
   const std::size_t width = stream.description.bytesPerScan;
-  if (width == 0) return;
-  std::vector<tCoding> codings;
-  for (const tScanChannel& channel : channels) codings.push_back(codingOf(module, channel));
-  sample(module, stream, scans.size() / width, true, [&](std::size_t scan, std::size_t i, double reading) {
-    encode(&scans[scan * width + channels[i].byteOffset], channels[i].dataType,
-           (reading - codings[i].offset) / codings[i].weight);
+  if (width == 0 || scans.size() < width) return;
+  sample(module, stream, scans.size() / width, true, [&](std::size_t i) {
+    const tScanChannel& channel = stream.description.channels[i];
+    return [=, &channel, coding = codingOf(module, channel)](std::size_t scan, std::size_t count, double reading) {
+      encode(&scans[scan * width + channel.byteOffset], channel.dataType, (reading - coding.offset) / coding.weight,
+             count, width);
+    };
   });
 }
 }  // namespace
@@ -123,7 +132,7 @@ void describeStream(u32 id, tScanDescription description) {
   if (!module) return;
   {
     std::lock_guard guard(owners().guard);
-    owners().byStream[id] = description.device;
+    owners().byStream[id] = {description.device, module};
   }
   std::lock_guard guard(module->lock);
   tSignals& signals = module->signals;
@@ -139,19 +148,26 @@ void describeStream(u32 id, tScanDescription description) {
 }
 
 void forgetStream(u32 id) {
-  Status unknown;
-  withStream(id, unknown, [&](tModule& module, tStream& stream) {
-    endPlaying(module, stream);
-    module.signals.streams.erase(id);
-  });
-  std::lock_guard guard(owners().guard);
-  owners().byStream.erase(id);
+  std::shared_ptr<tModule> module;
+  {
+    std::lock_guard guard(owners().guard);
+    const auto owner = owners().byStream.find(id);
+    if (owner == owners().byStream.end()) return;
+    module = owner->second.module.lock();
+    owners().byStream.erase(owner);
+  }
+  if (!module) return;
+  std::lock_guard guard(module->lock);  // it may be plugged in again
+  const auto stream = module->signals.streams.find(id);
+  if (stream == module->signals.streams.end()) return;
+  endPlaying(*module, stream->second);
+  module->signals.streams.erase(stream);
 }
 
 Guid deviceOfStream(u32 id) {
   std::lock_guard guard(owners().guard);
   const auto found = owners().byStream.find(id);
-  return found == owners().byStream.end() ? Guid{} : found->second;
+  return found == owners().byStream.end() ? Guid{} : found->second.device;
 }
 
 u32 bytesPerScan(u32 id, Status& status) {
@@ -188,8 +204,11 @@ void readReadings(u32 id, std::span<double> readings, Status& status) {
   withStream(id, status, [&](tModule& module, tStream& stream) {
     const std::size_t width = stream.description.channels.size();
     if (width == 0) return;
-    sample(module, stream, readings.size() / width, false,
-           [&](std::size_t scan, std::size_t i, double reading) { readings[scan * width + i] = reading; });
+    sample(module, stream, readings.size() / width, false, [&](std::size_t i) {
+      return [=](std::size_t scan, std::size_t count, double reading) {
+        for (const std::size_t end = scan + count; scan < end; ++scan) readings[scan * width + i] = reading;
+      };
+    });
   });
 }
 
@@ -201,11 +220,13 @@ void writeScans(u32 id, std::span<const std::byte> scans, Status& status) {
   withStream(id, status, [&](tModule& module, tStream& stream) {
     const std::size_t width = stream.description.bytesPerScan;
     if (width == 0) return;
-    std::vector<double> levels;
-    for (std::size_t scan = 0; scan + width <= scans.size(); scan += width) {
-      for (const tScanChannel& channel : stream.description.channels) {
-        levels.push_back(decode(&scans[scan + channel.byteOffset], channel.dataType) * levelWeight(module, &channel));
-      }
+    const std::vector<tScanChannel>& channels = stream.description.channels;
+    std::vector<double> levels(scans.size() / width * channels.size());
+    for (std::size_t i = 0; i < channels.size(); ++i) {
+      const double weight = levelWeight(module, &channels[i]);
+      const std::byte* sample = scans.data() + channels[i].byteOffset;
+      for (std::size_t place = i; place < levels.size(); place += channels.size(), sample += width)
+        levels[place] = decode(sample, channels[i].dataType) * weight;
     }
     write(module, stream, levels);
   });

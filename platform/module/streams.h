@@ -64,6 +64,7 @@ tCoding codingOf(const tModule& module, const tScanChannel& channel);
 tBench::tError errorOf(const tModule& module, const tScanChannel& channel);  // of the hardware
 double levelWeight(const tModule& module, const tScanChannel* channel);      // volts or amperes a code
 u32 sampleSize(u32 dataType);
-void encode(std::byte* sample, u32 dataType, double code);  // rounded and saturated
+// Rounded and saturated; into `count` samples, `distance` bytes apart.
+void encode(std::byte* sample, u32 dataType, double code, std::size_t count = 1, std::size_t distance = 0);
 i32 decode(const std::byte* sample, u32 dataType);
 }  // namespace modules

@@ -5,6 +5,7 @@
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
+#include "platform/qxmxdfu/driverProxy.h"
 #include "platform/qxvdxfu/strings.h"
 #include "platform/zcs/store.h"
 
@@ -96,11 +97,14 @@ class tStorage : public IzcsStorage {
 std::shared_ptr<IzcsStorage> openStorage() { return std::make_shared<tStorage>(); }
 
 Guid findDevice(std::u16string_view name) {
+  Guid absent;
   for (const auto& [id, object] : zcs::tStore::open().read()) {
     const bool isModule = !object.classID.isZero() && object.parent.isZero();
-    if (isModule && nQXVDXS100::compareFolded(object.name, name) == 0) return id;
+    if (!isModule || nQXVDXS100::compareFolded(object.name, name) != 0) continue;
+    if (modules::find(id)) return id;
+    absent = id;
   }
-  return {};
+  return absent;
 }
 
 u32 tDeviceConfiguration::getProductNumber(const Guid& device, Status& status) {

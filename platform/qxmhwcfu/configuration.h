@@ -31,7 +31,8 @@ struct IzcsStorage {
   virtual i32 discard() = 0;
 };
 std::shared_ptr<IzcsStorage> openStorage();
-Guid findDevice(std::u16string_view name);  // the module called "Dev1"; zero: none
+// The module called "Dev1"; zero: none. One that is plugged in goes before one that has had the name.
+Guid findDevice(std::u16string_view name);
 
 inline constexpr Guid kCalibrationCapability{
     {0xd5, 0x16, 0x20, 0x5e, 0x2f, 0xe4, 0x38, 0x03, 0x11, 0x5b, 0x8b, 0xef, 0x28, 0x87, 0x5d, 0x96}};

@@ -18,9 +18,9 @@ class tDMASupervisor : public nQXMRL100::tPassiveSupervisor {
   }
   void control(u32 action, Block*, Block*, Status& status) override {
     if (action == action::start) start(status);
-    if (action == action::stop) stop(status);
+    if (action == action::stop) stop();
   }
-  void unwind(Status& status) override { stop(status); }
+  void unwind(Status&) override { stop(); }
 
  protected:
   virtual void start(Status& status) {
@@ -28,8 +28,9 @@ class tDMASupervisor : public nQXMRL100::tPassiveSupervisor {
     modules::startStream(id, status);
     isRunning = status.isNotFatal();
   }
-  void stop(Status& status) {
-    if (std::exchange(isRunning, false)) modules::stopStream(id, status);
+  void stop() {
+    Status gone;  // with its module a stream has stopped, too
+    if (std::exchange(isRunning, false)) modules::stopStream(id, gone);
   }
   u32 id = 0xFFFFFFFF;
   tTransferValues transfer;

@@ -11,55 +11,57 @@ namespace nQXMSEL200 {
 namespace {
 static_assert(std::endian::native == std::endian::little, "samples are copied as they lie in the scan");
 
-struct tSampleFormat {
-  u32 dataType, width;  // bytes
-  i32 low, high;
-};
-constexpr tSampleFormat kFormats[]{
-    {kSigned32, 4, INT32_MIN, INT32_MAX},
-    {kSigned16, 2, INT16_MIN, INT16_MAX},
-    {kPackedSigned24, 3, -0x800000, 0x7FFFFF},
-    {kUnsigned16, 2, 0, UINT16_MAX},
-};
-constexpr tSampleFormat kUnknown{0, 0, 0, 0};
-
-constexpr const tSampleFormat& formatOf(u32 dataType) {
-  for (const tSampleFormat& format : kFormats)
-    if (format.dataType == dataType) return format;
-  return kUnknown;
+template <class T>
+i32 load(const std::byte* sample) {
+  T value;
+  std::memcpy(&value, sample, sizeof value);
+  return value;
+}
+template <class T, size_t width = sizeof(T)>
+void store(std::byte* sample, i32 code, i32 low = std::numeric_limits<T>::min(),
+           i32 high = std::numeric_limits<T>::max()) {
+  const T value = static_cast<T>(std::clamp(code, low, high));
+  std::memcpy(sample, &value, width);
 }
 }  // namespace
 
-std::span<std::byte> tRawScan::getBytes(u32 streamPrimitiveID) const {
-  for (const tStream& stream : streams)
-    if (stream.primitiveID == streamPrimitiveID) return stream.bytes;
-  return {};
-}
-
-u32 tDataSpecification::getWidth() const { return formatOf(dataType).width; }
-
-std::byte* tDataSpecification::find(const tRawScan& scan, u32 width) const {
-  const std::span<std::byte> bytes = scan.getBytes(stream);
-  return width && u64{byteOffset} + width <= bytes.size() ? bytes.data() + byteOffset : nullptr;
-}
-
 bool tDataSpecification::readCode(const tRawScan& scan, i32& code) const {
-  const tSampleFormat& format = formatOf(dataType);
-  const std::byte* sample = find(scan, format.width);
+  const std::byte* sample = find(scan);
   if (!sample) return false;
-  u32 raw = 0;
-  std::memcpy(&raw, sample, format.width);
-  const u32 unused = 32 - 8 * format.width;
-  code = format.low < 0 ? static_cast<i32>(raw << unused) >> unused : static_cast<i32>(raw);
+  switch (dataType) {
+    case kUnsigned16:
+      code = load<u16>(sample);
+      break;
+    case kSigned16:
+      code = load<i16>(sample);
+      break;
+    case kSigned32:
+      code = load<i32>(sample);
+      break;
+    case kPackedSigned24:
+      code = load<u16>(sample) | load<i8>(sample + 2) * 0x10000;
+      break;
+  }
   return true;
 }
 
 bool tDataSpecification::writeCode(i32 code, const tRawScan& scan) const {
-  const tSampleFormat& format = formatOf(dataType);
-  std::byte* sample = find(scan, format.width);
+  std::byte* sample = find(scan);
   if (!sample) return false;
-  code = std::clamp(code, format.low, format.high);
-  std::memcpy(sample, &code, format.width);
+  switch (dataType) {
+    case kUnsigned16:
+      store<u16>(sample, code);
+      break;
+    case kSigned16:
+      store<i16>(sample, code);
+      break;
+    case kSigned32:
+      store<i32>(sample, code);
+      break;
+    case kPackedSigned24:
+      store<i32, 3>(sample, code, -0x800000, 0x7FFFFF);
+      break;
+  }
   return true;
 }
 

@@ -11,7 +11,14 @@ struct tRawScan {  // the current scan of each stream of a task; there are few
     std::span<std::byte> bytes;
   };
   std::vector<tStream> streams;
-  std::span<std::byte> getBytes(u32 streamPrimitiveID) const;  // empty: no such stream
+  std::span<std::byte> getBytes(u32 streamPrimitiveID) const {  // empty: no such stream
+    for (const tStream& stream : streams)
+      if (stream.primitiveID == streamPrimitiveID) return stream.bytes;
+    return {};
+  }
+  void advance(i64 scans) {  // the scans of a stream lie back to back
+    for (auto& [id, bytes] : streams) bytes = {bytes.data() + scans * std::ssize(bytes), bytes.size()};
+  }
 };
 
 class tDataSpecification {  // where a sample lies in the scan of its stream
@@ -22,13 +29,28 @@ class tDataSpecification {  // where a sample lies in the scan of its stream
   u32 getStream() const { return stream; }
   u32 getByteOffset() const { return byteOffset; }
   u32 getDataType() const { return dataType; }
-  u32 getWidth() const;  // bytes; 0: unknown data type
+  u32 getWidth() const {  // bytes; 0: unknown data type
+    switch (dataType) {
+      case kUnsigned16:
+      case kSigned16:
+        return 2;
+      case kPackedSigned24:
+        return 3;
+      case kSigned32:
+        return 4;
+    }
+    return 0;
+  }
 
   bool readCode(const tRawScan&, i32& code) const;  // false: the scan has no such sample
   bool writeCode(i32 code, const tRawScan&) const;  // saturates
 
  private:
-  std::byte* find(const tRawScan&, u32 width) const;
+  std::byte* find(const tRawScan& scan) const {
+    const std::span<std::byte> bytes = scan.getBytes(stream);
+    const u32 width = getWidth();
+    return width && u64{byteOffset} + width <= bytes.size() ? bytes.data() + byteOffset : nullptr;
+  }
   u32 stream = 0xFFFFFFFF, byteOffset = 0, dataType = 0;
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// The measurement-task API.
+// The measurement-task API. A task, its reader and its writer belong to one thread at a time.
 #include "platform/qxvdxfu/channelLists.h"
 #include "platform/qxvdxfu/numbers.h"
 #include "platform/qxvdxfu/statusDescription.h"
@@ -10,34 +10,41 @@
 namespace nQXMSAI100 {
 class tReader {
  public:
-  nQXMEL200::iAttribute* getAttribute(i32 id, Status&);  // 4644: read time-out, f64 seconds, default 10.0
-  void read(u32 autoStart, u32 samplesPerChannel, nQXMSRL100::tScalingStrategy&, u64& samplesRead, u32 zero, Status&);
+  virtual ~tReader() = default;
+  virtual nQXMEL200::iAttribute* getAttribute(i32 id, Status&) = 0;  // 4644: read time-out, f64 seconds, default 10.0
+  // Fewer samples than asked: an error, and the number that arrived.
+  virtual void read(u32 autoStart, u32 samplesPerChannel, nQXMSRL100::tScalingStrategy&, u64& samplesRead, u32 zero,
+                    Status&) = 0;
   // Codes interleaved by channel, 2 or 4 bytes.
-  void readRaw(u32 autoStart, u32 samplesPerChannel, void* buffer, u64& samplesRead, Status&);
+  virtual void readRaw(u32 autoStart, u32 samplesPerChannel, void* buffer, u64& samplesRead, Status&) = 0;
   f64 cachedTimeout = 10.0;
 };
 class tWriter {
  public:
-  nQXMEL200::iAttribute* getAttribute(i32 id, Status&);  // 5217: write time-out, f64 seconds, default 10.0
-  void write(u32 autoStart, u32 samplesPerChannel, nQXMSRL100::tScalingStrategy&, u64& samplesWritten, Status&);
-  void writeRaw(u32 autoStart, u32 samplesPerChannel, const void* buffer, u64& samplesWritten, Status&);
+  virtual ~tWriter() = default;
+  virtual nQXMEL200::iAttribute* getAttribute(i32 id, Status&) = 0;  // 5217: write time-out, f64 seconds, default 10.0
+  virtual void write(u32 autoStart, u32 samplesPerChannel, nQXMSRL100::tScalingStrategy&, u64& samplesWritten,
+                     Status&) = 0;
+  virtual void writeRaw(u32 autoStart, u32 samplesPerChannel, const void* buffer, u64& samplesWritten, Status&) = 0;
   f64 cachedTimeout = 10.0;
 };
+// A forward step does the steps before it where they are missing, and nothing where it is done already. A backward step
+// runs whatever the status holds.
 class tTask : public nQXMAS100::iTask {
  public:
-  void verify(Status&);
-  void commit(Status&);
-  void start(Status&);
-  void stop(Status&);
-  void uncommit(Status&);
-  tReader* getReader();  // null: no input channel
-  tWriter* getWriter();  // null: no output channel
+  virtual void verify(Status&) = 0;
+  virtual void commit(Status&) = 0;
+  virtual void start(Status&) = 0;
+  virtual void stop(Status&) = 0;
+  virtual void uncommit(Status&) = 0;
+  virtual tReader* getReader() = 0;  // null: no input channel
+  virtual tWriter* getWriter() = 0;  // null: no output channel
 };
 
 struct iTaskRegistrar;  // callers give none
 void MAPICreateTask(tTask*& out, const Wide& name, const Wide&, const Wide&, iTaskRegistrar* none, const Wide& host,
                     Status&);
-// Adds the channels of a list; an empty name gives each its physical name.
+// Adds the channels of a list, or none on an error; an empty name gives each its physical name.
 void MAPICreateChannel(tTask&, const Wide& name, const Wide& physicalChannels, i32 measurementType, i32 channelType,
                        i32 lineGrouping, const Wide& scale, std::vector<Wide>& created, Status&);
 // In any state, also with an errored status; null does nothing.
@@ -56,6 +63,7 @@ void beginAttributeTransaction(Transactions&, i32 id, Status&);
 void endAttributeTransaction(Transactions&, i32 id, Status&);  // also with an errored status
 void getChannelAttributeErrorContext(tTask&, i32 id, const std::vector<Name>& channels, u32 index, Wide& channelName,
                                      Status&);
+// One attribute for a single device; for several what their synchronization strategy answers.
 void getTimingAttributePtrList(tTask&, const std::vector<Name>& channels, i32 id, AttributeList&, Status&);
 void getClockMasterTimingAttributePtrList(tTask&, const std::vector<Name>& channels, i32 id, AttributeList&, Status&);
 void getTriggerMasterTimingAttributePtrList(tTask&, const std::vector<Name>& channels, i32 id, AttributeList&, Status&);

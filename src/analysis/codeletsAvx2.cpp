@@ -2,7 +2,11 @@
 
 // After the standard headers: what they define is shared with code for other processors.
 #pragma GCC target("avx2,fma")
-#define VECTOR_BYTES 32
 #include "analysis/codelets.h"
 
-constinit const analysis::CodeletTable analysis::avx2Codelets = codelets;
+namespace analysis {
+
+using Vector [[gnu::vector_size(32)]] = f64;
+constinit const CodeletTable avx2Codelets = codelets<Vector>;
+
+}  // namespace analysis

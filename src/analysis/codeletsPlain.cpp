@@ -1,4 +1,8 @@
-#define VECTOR_BYTES 16
 #include "analysis/codelets.h"
 
-constinit const analysis::CodeletTable analysis::plainCodelets = codelets;
+namespace analysis {
+
+using Vector [[gnu::vector_size(16)]] = f64;
+constinit const CodeletTable plainCodelets = codelets<Vector>;
+
+}  // namespace analysis

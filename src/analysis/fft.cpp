@@ -1,5 +1,7 @@
 #include "analysis/fft.h"
 
+#include <algorithm>
+
 #include "platform/names.h"
 
 namespace analysis {

@@ -2,7 +2,6 @@
 // Fourier transforms of any length. Forward transforms have the sign exp(-2 pi i k t / n) and no factor; the inverse
 // carries 1 / n. The halfcomplex spectrum h of n real samples holds Re X[k] in h[k] for k <= n / 2 and Im X[k] in
 // h[n - k] for 0 < k < n / 2. Input and output must not overlap; strides count elements.
-#include <algorithm>
 #include <complex>
 
 #include "analysis/fftPlan.h"

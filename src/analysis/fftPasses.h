@@ -1,5 +1,5 @@
 #pragma once
-// The passes of a stage over a whole array, written once for every radix. Z holds the columns that are transformed
+// The passes of a stage over a whole array, written once for every radix. Columns holds those that are transformed
 // together: re[] and im[] with radix elements of the type Value, and transform(). Included by sources that compile it
 // for different processors, so everything here has internal linkage.
 #include "analysis/fftPlan.h"
@@ -51,16 +51,11 @@ inline V reverse(V v) {
     return __builtin_shufflevector(v, v, 3, 2, 1, 0);
 }
 
-template <class Z, class V>
-inline void put(Z& z, i64 t, V re, V im, V twiddleRe, V twiddleIm) {
-  z.re[t] = re * twiddleRe - im * twiddleIm;
-  z.im[t] = re * twiddleIm + im * twiddleRe;
-}
-
-template <class Z>
-inline void complexNoTwiddle(Z& z, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
-                             i64 outStride, i64 count) {
-  using V = typename Z::Value;
+template <class Columns>
+void complexNoTwiddle(const FftStage& stage, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
+                      i64 outStride, i64 count) {
+  using V = typename Columns::Value;
+  Columns z(stage);
   for (i64 i = 0; i < count; i += lanes<V>) {
     const i64 j = i + lanes<V> > count ? count - lanes<V> : i;  // the last columns may repeat some
     for (i64 t = 0; t < z.radix; t++) {
@@ -76,9 +71,10 @@ inline void complexNoTwiddle(Z& z, const f64* inRe, const f64* inIm, f64* outRe,
 }
 
 // Two real transforms make one complex transform: their spectra are its even and its odd part.
-template <class Z>
-inline void realNoTwiddle(Z& z, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) {
-  using V = typename Z::Value;
+template <class Columns>
+void realNoTwiddle(const FftStage& stage, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) {
+  using V = typename Columns::Value;
+  Columns z(stage);
   const i64 last = count - lanes<V>;
   for (i64 i = 0; i < count; i += 2 * lanes<V>) {
     const i64 a = i > last ? last : i, b = i + lanes<V> > last ? last : i + lanes<V>;
@@ -102,75 +98,101 @@ inline void realNoTwiddle(Z& z, const f64* in, f64* out, i64 inStride, i64 outSt
   }
 }
 
+// Element t of the columns from j on, turned by its twiddle factors.
+template <class Columns, class V>
+inline void put(Columns& z, const FftStage& stage, i64 t, i64 j, V re, V im) {
+  if (t == 0) {
+    z.re[0] = re;
+    z.im[0] = im;
+    return;
+  }
+  const i64 at = (t - 1) * stage.m + j;
+  const V twiddleRe = load<V>(&stage.twiddleRe[at]), twiddleIm = load<V>(&stage.twiddleIm[at]);
+  z.re[t] = re * twiddleRe - im * twiddleIm;
+  z.im[t] = re * twiddleIm + im * twiddleRe;
+}
+
 // Columns from j on, as many as fill whole vectors. Returns the first one left.
-template <class Z>
-inline i64 complexTwiddle(Z& z, const FftStage& stage, f64* dataRe, f64* dataIm, i64 stride, i64 j) {
-  using V = typename Z::Value;
-  const i64 m = stage.m;
-  const f64 *twiddleRe = stage.twiddleRe.data() - m, *twiddleIm = stage.twiddleIm.data() - m;
-  for (; j + lanes<V> <= m; j += lanes<V>) {
-    z.re[0] = load<V>(dataRe + j * stride);
-    z.im[0] = load<V>(dataIm + j * stride);
-    for (i64 t = 1; t < z.radix; t++) {
-      const i64 at = t * m + j;
-      put(z, t, load<V>(dataRe + at * stride), load<V>(dataIm + at * stride), load<V>(twiddleRe + at),
-          load<V>(twiddleIm + at));
-    }
+template <class Columns>
+i64 complexTwiddleColumns(const FftStage& stage, f64* dataRe, f64* dataIm, i64 stride, i64 j) {
+  using V = typename Columns::Value;
+  Columns z(stage);
+  const i64 step = stage.m * stride;
+  for (; j + lanes<V> <= stage.m; j += lanes<V>) {
+    f64 *re = dataRe + j * stride, *im = dataIm + j * stride;
+    for (i64 t = 0; t < z.radix; t++) put(z, stage, t, j, load<V>(re + t * step), load<V>(im + t * step));
     z.transform();
     for (i64 q = 0; q < z.radix; q++) {
-      store(dataRe + (q * m + j) * stride, z.re[q]);
-      store(dataIm + (q * m + j) * stride, z.im[q]);
+      store(re + q * step, z.re[q]);
+      store(im + q * step, z.im[q]);
     }
   }
   return j;
 }
 
-// Column j of halfcomplex spectra: its imaginary parts stand in column m - j. Columns 0 and m / 2 are left out.
-template <class Z>
-inline i64 realTwiddlePairs(Z& z, const FftStage& stage, f64* data, i64 stride, i64 j) {
-  using V = typename Z::Value;
-  const i64 m = stage.m;
-  const f64 *twiddleRe = stage.twiddleRe.data() - m, *twiddleIm = stage.twiddleIm.data() - m;
-  for (; 2 * (j + lanes<V> - 1) < m; j += lanes<V>) {
-    f64 *low = data + j * stride, *high = data + (m - j - lanes<V> + 1) * stride;
-    z.re[0] = load<V>(low);
-    z.im[0] = reverse(load<V>(high));
-    for (i64 t = 1; t < z.radix; t++)
-      put(z, t, load<V>(low + t * m * stride), reverse(load<V>(high + t * m * stride)), load<V>(twiddleRe + t * m + j),
-          load<V>(twiddleIm + t * m + j));
+// The same for halfcomplex spectra: column m - j holds the imaginary parts of column j. Columns 0 and m / 2 are left
+// out.
+template <class Columns>
+i64 realTwiddlePairs(const FftStage& stage, f64* data, i64 stride, i64 j) {
+  using V = typename Columns::Value;
+  Columns z(stage);
+  const i64 step = stage.m * stride;
+  for (; 2 * (j + lanes<V> - 1) < stage.m; j += lanes<V>) {
+    f64 *low = data + j * stride, *high = data + (stage.m - j - lanes<V> + 1) * stride;
+    for (i64 t = 0; t < z.radix; t++) put(z, stage, t, j, load<V>(low + t * step), reverse(load<V>(high + t * step)));
     z.transform();
     for (i64 q = 0; q < z.radix; q++) {
-      f64 *bin = low + q * m * stride, *mirror = high + (z.radix - 1 - q) * m * stride;
       const bool upper = 2 * q >= z.radix;  // stored as the conjugate of its mirror image
-      store(bin, upper ? -z.im[q] : z.re[q]);
-      store(mirror, reverse(upper ? z.re[q] : z.im[q]));
+      store(low + q * step, upper ? -z.im[q] : z.re[q]);
+      store(high + (z.radix - 1 - q) * step, reverse(upper ? z.re[q] : z.im[q]));
     }
   }
   return j;
 }
 
 // Columns 0 and m / 2 hold real values only.
-template <class Z>
-inline void realTwiddleEdges(Z& z, const FftStage& stage, f64* data, i64 stride) {
+template <class Columns>
+void realTwiddleEdges(const FftStage& stage, f64* data, i64 stride) {
+  Columns z(stage);
   const i64 m = stage.m, n = m * z.radix;
-  const f64 *twiddleRe = stage.twiddleRe.data() - m, *twiddleIm = stage.twiddleIm.data() - m;
   for (i64 j = 0; j < m; j += m % 2 ? m : m / 2) {
-    z.re[0] = data[j * stride];
-    z.im[0] = 0;
-    for (i64 t = 1; t < z.radix; t++) {
-      z.re[t] = data[(t * m + j) * stride] * twiddleRe[t * m + j];
-      z.im[t] = data[(t * m + j) * stride] * twiddleIm[t * m + j];
-    }
+    for (i64 t = 0; t < z.radix; t++) put(z, stage, t, j, data[(t * m + j) * stride], 0.0);
     z.transform();
-    data[j * stride] = z.re[0];
-    if (j) data[(n - j) * stride] = z.im[0];
-    for (i64 q = 1; 2 * q <= z.radix; q++) {
-      const i64 bin = q * m + j;
-      if (2 * bin > n) break;
+    for (i64 q = 0, bin = j; 2 * bin <= n; q++, bin += m) {
       data[bin * stride] = z.re[q];
-      if (2 * bin < n) data[(n - bin) * stride] = z.im[q];
+      if (bin > 0 && 2 * bin < n) data[(n - bin) * stride] = z.im[q];
     }
   }
+}
+
+// Wide takes as many columns as its vectors hold, Single what remains.
+template <class Wide, class Single = Wide>
+constexpr FftPasses makePasses() {
+  constexpr i64 width = lanes<typename Wide::Value>;
+  return {
+      .realNoTwiddle =
+          [](const FftStage& stage, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) {
+            const auto pass = count < width ? realNoTwiddle<Single> : realNoTwiddle<Wide>;
+            pass(stage, in, out, inStride, outStride, count);
+          },
+      .complexNoTwiddle =
+          [](const FftStage& stage, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
+             i64 outStride, i64 count) {
+            const auto pass = count < width ? complexNoTwiddle<Single> : complexNoTwiddle<Wide>;
+            pass(stage, inRe, inIm, outRe, outIm, inStride, outStride, count);
+          },
+      .realTwiddle =
+          [](const FftStage& stage, f64* data, i64 stride) {
+            const i64 j = stride == 1 ? realTwiddlePairs<Wide>(stage, data, stride, 1) : 1;
+            realTwiddlePairs<Single>(stage, data, stride, j);
+            realTwiddleEdges<Single>(stage, data, stride);
+          },
+      .complexTwiddle =
+          [](const FftStage& stage, f64* dataRe, f64* dataIm, i64 stride) {
+            const i64 j = stride == 1 ? complexTwiddleColumns<Wide>(stage, dataRe, dataIm, stride, 0) : 0;
+            complexTwiddleColumns<Single>(stage, dataRe, dataIm, stride, j);
+          },
+  };
 }
 
 }  // namespace

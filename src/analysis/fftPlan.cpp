@@ -8,7 +8,8 @@
 namespace analysis {
 namespace {
 
-// Large radices first: fewer passes over the data.
+// Large radices first: fewer passes over the data. 23 and 47 have codelets for the lengths that need them, but no
+// length is chosen for their sake.
 constexpr std::array kRadixPreference{10, 43, 41, 37, 32, 31, 29, 19, 18, 17, 16, 14, 13, 11, 9, 8, 7, 5, 4, 3, 2};
 
 std::mutex cacheLock;

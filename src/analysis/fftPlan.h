@@ -25,7 +25,7 @@ struct FftStage {
   const FftPasses* passes = nullptr;
   std::vector<f64> twiddleRe, twiddleIm;  // exp(-2 pi i t j / (radix * m)) at (t - 1) * m + j; none in the last stage
 
-  // For primes without a codelet: the transform as a cyclic convolution of the length radix - 1.
+  // For primes without a codelet: the transform as a cyclic convolution of the length of raderPlan.
   FftPlan* raderPlan = nullptr;
   std::vector<f64> raderKernelRe, raderKernelIm;
   std::vector<i32> raderInputOrder, raderOutputOrder;
@@ -53,7 +53,7 @@ void releaseFftPlan(FftPlan* plan);
 // Radices of a length in ascending order.
 std::vector<i32> factorFftSize(i32 n);
 
-// The smallest length from n on that has codelets for all its factors; 0 when none is below 2^31.
+// The smallest length from n on with preferred radices only; 0 when none is below 2^31.
 i32 nextFastFftSize(i64 n);
 
 using CodeletTable = std::array<FftPasses, 48>;  // by radix, empty where a radix has no codelet

@@ -1,5 +1,7 @@
 // Stages of a prime radix without a codelet. In the order of the powers of a primitive root the transform of the
-// elements 1 to p - 1 is a cyclic convolution, which takes two transforms of the length p - 1.
+// elements 1 to p - 1 is a cyclic convolution of the length p - 1, made with two transforms of that or a longer length.
+#include <algorithm>
+
 #include "analysis/fft.h"
 #include "analysis/fftPasses.h"
 #include "analysis/roots.h"
@@ -10,9 +12,11 @@ namespace {
 struct RaderColumn {
   using Value = f64;
   const FftStage& stage;
-  i64 radix = stage.radix, length = stage.raderPlan->size;
+  const i64 radix = stage.radix, length = stage.raderPlan->size;
   std::vector<f64> re = std::vector<f64>(radix), im = re;
   std::vector<f64> workRe = std::vector<f64>(length), workIm = workRe, spectrumRe = workRe, spectrumIm = workRe;
+
+  explicit RaderColumn(const FftStage& stage) : stage(stage) {}
 
   void transform() {
     const f64 firstRe = re[0], firstIm = im[0];
@@ -45,30 +49,13 @@ struct RaderColumn {
 
 }  // namespace
 
-const FftPasses raderPasses{[](const FftStage& stage, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) {
-                              RaderColumn column{stage};
-                              realNoTwiddle(column, in, out, inStride, outStride, count);
-                            },
-                            [](const FftStage& stage, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm,
-                               i64 inStride, i64 outStride, i64 count) {
-                              RaderColumn column{stage};
-                              complexNoTwiddle(column, inRe, inIm, outRe, outIm, inStride, outStride, count);
-                            },
-                            [](const FftStage& stage, f64* data, i64 stride) {
-                              RaderColumn column{stage};
-                              realTwiddlePairs(column, stage, data, stride, 1);
-                              realTwiddleEdges(column, stage, data, stride);
-                            },
-                            [](const FftStage& stage, f64* dataRe, f64* dataIm, i64 stride) {
-                              RaderColumn column{stage};
-                              complexTwiddle(column, stage, dataRe, dataIm, stride, 0);
-                            }};
+constinit const FftPasses raderPasses = makePasses<RaderColumn>();
 
 void setUpRaderStage(FftStage& stage) {
   const i64 p = stage.radix, n = p - 1;
-  // A convolution padded to a fast length costs less than the transform of a length with large primes.
+  // Where p - 1 has large primes itself, padding to a fast length keeps the cost at p log p.
   const bool fast = nextFastFftSize(n) == n;
-  stage.raderPlan = createOrFindFftPlan(fast ? stage.radix - 1 : nextFastFftSize(2 * n - 1));
+  stage.raderPlan = createOrFindFftPlan(nextFastFftSize(fast ? n : 2 * n - 1));
   if (!stage.raderPlan) throw std::bad_alloc();
 
   auto& powers = stage.raderOutputOrder;  // powers[k] = g ^ (k - 1) for the smallest primitive root g

@@ -7,86 +7,58 @@
 namespace analysis {
 namespace {
 
-// exp(-2 pi i k / n), rounded once.
-struct Root {
-  f64 re, im;
-  constexpr Root(long k, long n)
-      : re(static_cast<f64>(__builtin_cosl(6.283185307179586476925286766559L * k / n))),
-        im(static_cast<f64>(-__builtin_sinl(6.283185307179586476925286766559L * k / n))) {}
-};
-
-template <int N, class F>
-[[gnu::always_inline]] inline void repeat(const F& f) {
-  [&]<int... i>(std::integer_sequence<int, i...>) __attribute__((always_inline)) {
-    (f(std::integral_constant<int, i>{}), ...);
-  }
-  (std::make_integer_sequence<int, N>{});
-}
-
-template <int P>
-struct OddRoots {
-  f64 re[P / 2][P / 2], im[P / 2][P / 2];
-  constexpr OddRoots() : re(), im() {
-    for (int k = 1; k <= P / 2; k++) {
-      for (int t = 1; t <= P / 2; t++) {
-        const Root root(k * t % P, P);
-        re[k - 1][t - 1] = root.re;
-        im[k - 1][t - 1] = root.im;
+// exp(-2 pi i j k / N) at [j][k], rounded once.
+template <int N>
+struct FixedRoots {
+  static constexpr int size = N / 2 + 1;
+  f64 re[size][size], im[size][size];
+  constexpr FixedRoots() : re(), im() {
+    for (int j = 0; j < size; j++) {
+      for (int k = 0; k < size; k++) {
+        const long double angle = 6.283185307179586476925286766559L * (j * k % N) / N;
+        re[j][k] = static_cast<f64>(__builtin_cosl(angle));
+        im[j][k] = static_cast<f64>(-__builtin_sinl(angle));
       }
     }
   }
 };
 
+template <int N>
+constexpr FixedRoots<N> fixedRoots;
+
 // An odd prime length: sums and differences of the elements t and P - t halve the work.
 template <int P, class V>
-inline void oddTransform(V* re, V* im) {
+inline void oddPrimeTransform(V* re, V* im) {
   constexpr int half = P / 2;
-  static constexpr OddRoots<P> roots;
-  V sumRe[half], sumIm[half], differenceRe[half], differenceIm[half];
+  V sumRe[half + 1], sumIm[half + 1], differenceRe[half + 1], differenceIm[half + 1];
   const V firstRe = re[0], firstIm = im[0];
-#pragma GCC unroll 8
-  for (int t = 0; t < half; t++) {
-    sumRe[t] = re[t + 1] + re[P - 1 - t];
-    sumIm[t] = im[t + 1] + im[P - 1 - t];
-    differenceRe[t] = re[t + 1] - re[P - 1 - t];
-    differenceIm[t] = im[t + 1] - im[P - 1 - t];
+  for (int t = 1; t <= half; t++) {
+    sumRe[t] = re[t] + re[P - t];
+    sumIm[t] = im[t] + im[P - t];
+    differenceRe[t] = re[t] - re[P - t];
+    differenceIm[t] = im[t] - im[P - t];
     re[0] += sumRe[t];
     im[0] += sumIm[t];
   }
-#pragma GCC unroll 8
-  for (int k = 0; k < half; k++) {
+  for (int k = 1; k <= half; k++) {
     V evenRe = firstRe, evenIm = firstIm, oddRe = {}, oddIm = {};
-#pragma GCC unroll 32
-    for (int t = 0; t < half; t++) {
-      evenRe += roots.re[k][t] * sumRe[t];
-      evenIm += roots.re[k][t] * sumIm[t];
-      oddRe -= roots.im[k][t] * differenceIm[t];
-      oddIm += roots.im[k][t] * differenceRe[t];
+    for (int t = 1; t <= half; t++) {
+      const f64 cosine = fixedRoots<P>.re[k][t], sine = fixedRoots<P>.im[k][t];
+      evenRe += cosine * sumRe[t];
+      evenIm += cosine * sumIm[t];
+      oddRe -= sine * differenceIm[t];
+      oddIm += sine * differenceRe[t];
     }
-    re[k + 1] = evenRe + oddRe;
-    im[k + 1] = evenIm + oddIm;
-    re[P - 1 - k] = evenRe - oddRe;
-    im[P - 1 - k] = evenIm - oddIm;
+    re[k] = evenRe + oddRe;
+    im[k] = evenIm + oddIm;
+    re[P - k] = evenRe - oddRe;
+    im[P - k] = evenIm - oddIm;
   }
 }
 
-template <int K, int N, class V>
-[[gnu::always_inline]] inline void rotate(V& re, V& im) {
-  constexpr Root root(K, N);
-  const V oldRe = re;
-  if constexpr (K == 0)
-    return;
-  else if constexpr (4 * K == N) {
-    re = im;
-    im = -oldRe;
-  } else {
-    re = oldRe * root.re - im * root.im;
-    im = oldRe * root.im + im * root.re;
-  }
-}
-
+// A product N = a * b: a transforms of length b, of every a-th element, then b transforms of length a across them.
 template <int N, class V>
-inline void transform(V* re, V* im) {
+inline void smallTransform(V* re, V* im) {
   constexpr int a = N % 4 == 0 && N > 4 ? 4 : N % 2 == 0 ? 2 : N == 9 ? 3 : N;
   constexpr int b = N / a;
   if constexpr (N == 2) {
@@ -96,29 +68,30 @@ inline void transform(V* re, V* im) {
     re[0] += secondRe;
     im[0] += secondIm;
   } else if constexpr (b == 1) {
-    oddTransform<N>(re, im);
+    oddPrimeTransform<N>(re, im);
   } else {
-    V innerRe[N], innerIm[N];  // a transforms of length b, of every a-th element
-    repeat<a>([&](auto i) __attribute__((always_inline)) {
-      repeat<b>([&](auto j) __attribute__((always_inline)) {
+    V innerRe[N], innerIm[N];
+    for (int i = 0; i < a; i++) {
+      for (int j = 0; j < b; j++) {
         innerRe[i * b + j] = re[i + a * j];
         innerIm[i * b + j] = im[i + a * j];
-      });
-      transform<b>(innerRe + i * b, innerIm + i * b);
-    });
-    repeat<b>([&](auto j) __attribute__((always_inline)) {
+      }
+      smallTransform<b>(innerRe + i * b, innerIm + i * b);
+    }
+    for (int j = 0; j < b; j++) {
       V outerRe[a], outerIm[a];
-      repeat<a>([&](auto i) __attribute__((always_inline)) {
-        outerRe[i] = innerRe[i * b + j];
-        outerIm[i] = innerIm[i * b + j];
-        rotate<i * j, N>(outerRe[i], outerIm[i]);
-      });
-      transform<a>(outerRe, outerIm);
-      repeat<a>([&](auto i) __attribute__((always_inline)) {
+      for (int i = 0; i < a; i++) {
+        const V x = innerRe[i * b + j], y = innerIm[i * b + j];
+        const f64 cosine = fixedRoots<N>.re[i][j], sine = fixedRoots<N>.im[i][j];
+        outerRe[i] = i * j == 0 ? x : 4 * i * j == N ? y : x * cosine - y * sine;
+        outerIm[i] = i * j == 0 ? y : 4 * i * j == N ? -x : x * sine + y * cosine;
+      }
+      smallTransform<a>(outerRe, outerIm);
+      for (int i = 0; i < a; i++) {
         re[j + b * i] = outerRe[i];
         im[j + b * i] = outerIm[i];
-      });
-    });
+      }
+    }
   }
 }
 

@@ -55,9 +55,10 @@ SpectralPeak findSpectralPeak(const std::vector<Complex>& spectrum, f64 dt, cons
   i32 peak = 0;
   f64 largest = 0;
   for (i32 k = first; k <= last; k++) {
-    if (std::norm(spectrum[k]) <= largest) continue;
-    largest = std::norm(spectrum[k]);
-    peak = k;
+    if (const f64 power = std::norm(spectrum[k]); power > largest) {
+      largest = power;
+      peak = k;
+    }
   }
   const i32 start = std::max(peak - 1, 0);
   return {n, static_cast<f64>(start) / n, 1.0 / n, {spectrum[start], spectrum[start + 1], spectrum[start + 2]}};
@@ -95,7 +96,7 @@ f64 estimateToneFrequency(const SpectralPeak& peak) {
   const bool risesThrough = slope(error, below) * slope(error, middle) >= 0;
   const f64 a = risesThrough ? below : middle, b = risesThrough ? middle : middle + 0.25 * peak.binWidth;
   const f64 root = a + error(a) / (error(a) - error(b)) * (b - a);
-  return root > peak.end() || root < peak.start ? (peak.start + peak.end()) / 2 : root;
+  return root >= peak.start && root <= peak.end() ? root : middle;
 }
 
 // A real tone shows in every bin with its own kernel and, conjugated, with that of its negative frequency. The
@@ -146,8 +147,12 @@ void computeSpectrumDb(const std::vector<Complex>& spectrum, f64* decibels) {
   for (size_t k = 0; k < (spectrum.size() + 1) / 2; k++) decibels[k] = 10 * std::log10(std::norm(spectrum[k]));
 }
 
-i32 extract(const f64* x, i32 n, f64 dt, const ToneSearchBand* band, ToneExportMode mode, Tone& tone,
-            ToneExport& exported) {
+i32 extract(const f64* x, i32 n, f64 dt, const ToneSearchBand* band, Tone& tone, ToneExport& exported) {
+  const ToneExportMode mode = exported.mode;
+  if (n < 3) return code::toneRecordTooShort;
+  if (dt < 0) return code::negativeSampleInterval;
+  if (mode < ToneExportMode::none || mode > ToneExportMode::residual) return code::analysisSelectorOutOfRange;
+
   const FftPlanHolder plan(acquireFftPlan(n));
   if (!plan) return code::analysisOutOfMemory;
   std::vector<Complex> spectrum(n);
@@ -171,30 +176,21 @@ i32 extract(const f64* x, i32 n, f64 dt, const ToneSearchBand* band, ToneExportM
   return 0;
 }
 
-i32 checkArguments(i32 n, f64 dt, ToneExportMode mode) {
-  if (n < 3) return code::toneRecordTooShort;
-  if (dt < 0) return code::negativeSampleInterval;
-  if (mode < ToneExportMode::none || mode > ToneExportMode::residual) return code::analysisSelectorOutOfRange;
-  return 0;
-}
-
 }  // namespace
 
-i32 extractSingleTone(const f64* x, i32 n, f64 dt, const ToneSearchBand* band, ToneExportMode mode, Tone& tone,
-                      ToneExport& exported) {
-  i32 status = checkArguments(n, dt, mode);
-  if (!status) {
-    try {
-      status = extract(x, n, dt, band, mode, tone, exported);
-    } catch (const std::bad_alloc&) {
-      status = code::analysisOutOfMemory;
-    }
+i32 extractSingleTone(const f64* x, i32 n, f64 dt, const ToneSearchBand* band, Tone& tone, ToneExport* exported) {
+  ToneExport nothing;
+  ToneExport& output = exported ? *exported : nothing;
+  i32 status = code::analysisOutOfMemory;
+  try {
+    status = extract(x, n, dt, band, tone, output);
+  } catch (const std::bad_alloc&) {
   }
   if (!status) return 0;
   tone = {};
-  exported = {exported.signal, exported.spectrum};
-  if (exported.signal) std::fill_n(exported.signal, std::max(n, 0), 0.0);
-  if (exported.spectrum) std::fill_n(exported.spectrum, (std::max(n, 0) + 1) / 2, 0.0);
+  output = {output.mode, output.signal, output.spectrum};
+  if (output.signal) std::fill_n(output.signal, n, 0.0);
+  if (output.spectrum) std::fill_n(output.spectrum, (n + 1) / 2, 0.0);
   return status;
 }
 

@@ -89,7 +89,6 @@ TEST(FftPlan, ReportsExhaustedMemory) {
   const FftPlan& convolution = *plan->stages[1].raderPlan;
   std::vector<f64> x(106, 1.0), out(213);
   Tone tone;
-  ToneExport exported;
   const std::pair<const char*, std::function<i32()>> calls[] = {
       {"plan", [&] { return FftPlanHolder(acquireFftPlan(3 * 53)) ? 0 : -20001; }},
       {"real", [&] { return forwardRealFft(*plan, x.data(), out.data(), 1, 1, 106); }},
@@ -98,7 +97,7 @@ TEST(FftPlan, ReportsExhaustedMemory) {
       {"window", [&] { return applyWindowByType(x.data(), 106, WindowType::hamming, false); }},
       {"convolution",
        [&] { return convolveSequences(x.data(), 106, x.data(), 106, ConvolutionMethod::fft, out.data()); }},
-      {"tone", [&] { return extractSingleTone(x.data(), 106, 1, nullptr, ToneExportMode::none, tone, exported); }},
+      {"tone", [&] { return extractSingleTone(x.data(), 106, 1, nullptr, tone); }},
   };
   for (const auto& [name, call] : calls) {
     SCOPED_TRACE(name);

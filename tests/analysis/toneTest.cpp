@@ -19,8 +19,7 @@ struct Record {
     return *this;
   }
   i32 extract(Tone& tone, const ToneSearchBand* band = nullptr) const {
-    ToneExport exported;
-    return extractSingleTone(x.data(), n, dt, band, ToneExportMode::none, tone, exported);
+    return extractSingleTone(x.data(), n, dt, band, tone);
   }
 };
 
@@ -88,9 +87,10 @@ TEST(Tone, IsExported) {
   const Record record = Record().add(2, 50.3, 30);
   std::vector<f64> signal(256), spectrum(128);
   Tone tone;
-  ToneExport exported{signal.data(), spectrum.data()};
+  ToneExport exported{.signal = signal.data(), .spectrum = spectrum.data()};
   const auto extract = [&](i32 n, ToneExportMode mode) {
-    return extractSingleTone(record.x.data(), n, record.dt, nullptr, mode, tone, exported);
+    exported.mode = mode;
+    return extractSingleTone(record.x.data(), n, record.dt, nullptr, tone, &exported);
   };
   ASSERT_EQ(0, extract(256, ToneExportMode::input));
   EXPECT_EQ(record.x, signal);

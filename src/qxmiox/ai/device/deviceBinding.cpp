@@ -1,0 +1,40 @@
+#include "qxmiox/ai/device/deviceBinding.h"
+
+#include "foundation/text.h"
+#include "platform/qxmdbgu/errors.h"
+
+namespace nOSTRAX100 {
+void tDeviceBinding::open(nQXMEL200::iTaskFacade& context, const nQXMHWCF100::tDeviceObjectRef& object,
+                          Status& status) {
+  if (!object) status.mergeCode(code::notFound);
+  auto* manager = dynamic_cast<nQXMRU220::iPrimitiveSettingsManager*>(&context);
+  if (!manager) status.mergeCode(code::wrongClass);
+  if (status.isFatal()) return;
+
+  const auto check = [&](i32 result) {
+    if (result < 0) status.mergeCode(result == resultUnavailable ? code::configurationUnavailable : result);
+  };
+  const auto getProperty = [&](u32 id) {
+    u32 value = 0;
+    check(object->getProperty(id, value));
+    return value;
+  };
+  if (const u32 state = getProperty(deviceProperty::deviceStatus)) raise(status, {static_cast<i32>(state)});
+  isSimulated = getProperty(deviceProperty::simulated) != 0;
+  const u32 productID = getProperty(deviceProperty::productID);
+  check(object->getGUID(device));
+  std::shared_ptr<nQXMHWCF100::IzcsStorage> storage;
+  check(object->getStorage(storage));
+  if (status.isFatal()) return;
+
+  caps = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
+  if (auto* configuration = nQXMHWCF100::tMHWConfiguration::initialize2(std::move(storage), status)) {
+    configuration->getDeviceConfiguration().getDeviceIdentifier(device, name, status);
+    configuration->finalize(status);
+  }
+  Wide host;
+  const u32 isRemote = manager->isRemote(status);
+  if (isRemote) hostname = nString::wideToMultiByteString(manager->getHostName(host, status), status);
+  terminals.reset(nQXMRU220::tTerminalUtilitiesFactory::createTerminalUtilities(isRemote, host, status));
+}
+}  // namespace nOSTRAX100

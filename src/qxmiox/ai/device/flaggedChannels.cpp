@@ -1,0 +1,70 @@
+#include "qxmiox/ai/device/flaggedChannels.h"
+
+#include "platform/qxmxdfu/exchange.h"
+
+namespace nOSTRAX100 {
+constexpr char kSource[] = "tResamplingDSA_AIDeviceExpert";
+
+tFlaggedChannels::tFlaggedChannels(std::span<const tCondition> conditions) {
+  for (const tCondition& condition : conditions) entries.push_back(std::make_unique<tEntry>(condition));
+}
+
+void tFlaggedChannels::registerAttributes(tMIOAttributeMap& map, Status& status) {
+  for (const auto& entry : entries) {
+    entry->flag.retrieval = entry->list.retrieval = this;
+    if (entry->condition.flag) map.registerAttribute(entry->flag, status);
+    map.registerAttribute(entry->list, status);
+  }
+}
+
+void tFlaggedChannels::bind(iTaskFacade& task, u32 id, iPXIe_QVScanlist& channels) {
+  context = &task;
+  recordID = id;
+  scanlist = &channels;
+}
+
+void tFlaggedChannels::retrieve(iAttribute& attribute, Status& status) {
+  if (status.isFatal()) return;
+  for (const auto& entry : entries) {
+    if (&attribute == &entry->flag || (&attribute == &entry->list && !entry->condition.flag)) {
+      return query(*entry, status);
+    }
+    if (&attribute != &entry->list) continue;
+    if (!entry->isRead) {
+      entry->list.setValue({}, status);
+      return raise(status, {code::flagNotRead, kSource});
+    }
+    if (entry->condition.isReadOnce) entry->isRead = false;
+    return;
+  }
+  raise(status, {code::internalInconsistency, kSource});
+}
+
+void tFlaggedChannels::query(tEntry& entry, Status& status) {
+  const tCondition& condition = entry.condition;
+  checkQuery(condition, status);
+  if (status.isFatal()) return;
+  const auto send = [&](Block* in, Block* out, Status& own) {
+    context->control({recordID, condition.message}, in, out, own);
+  };
+  const u32 id = condition.flag ? condition.flag : condition.list;
+  const auto [reply] = condition.sendsID ? exchange<u32>(send, status, id) : exchange<u32>(send, status);
+  const u32 answer = filterAnswer(condition, reply);
+
+  std::vector<u32> numbers;
+  std::vector<Wide> names;
+  std::vector<Name> flagged;
+  scanlist->getChannelNumbers(numbers, status);
+  scanlist->getChannelNames(names, status);
+  if (status.isFatal()) {
+    entry.isRead = entry.isRead && condition.outlivesError;
+    return;
+  }
+  for (u32 i = 0; i < names.size(); ++i) {
+    if (condition.isFlagged(answer, numbers[i])) flagged.push_back(names[i]);
+  }
+  entry.flag.setValue(condition.sendsID ? answer != 0 : !flagged.empty(), status);
+  entry.list.setValue(flagged, status);
+  entry.isRead = true;
+}
+}  // namespace nOSTRAX100

@@ -1,0 +1,23 @@
+#pragma once
+#include "qxmiox/ai/transfer/programmedDataTransferExpert.h"
+
+namespace nOSTRAX100 {
+// Every sample clock delivers one scan, which the host reads before the next one.
+class tPXIe_QV_AI_HWTSPDataTransferExpert
+    : public tProgrammedDataTransferExpert<nOSTRA100::tInputHWTSPControllerSettings> {
+ public:
+  void initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVTimingExpertAccessor& timing,
+                  Status& status) override;
+  void commit(Status& status) override;
+  u32 getStreamPrimitiveID() override { return streamID; }
+
+ private:
+  void settleMechanism(Status& status);
+  void settleBufferSize(Status& status);
+  bool settleMemoryMapping(Status& status);
+  void settleWaitModes(bool isMapped, Status& status);
+  void fillRecord(Status& status);
+
+  u32 streamID = 0xFFFFFFFF;
+};
+}  // namespace nOSTRAX100

@@ -1,0 +1,36 @@
+#pragma once
+// A channel of the modules whose eight inputs are isolated from each other. Polynomials from the device's calibration
+// data scale its samples.
+#include "qxmior/settings/blocks.h"
+#include "qxmiox/ai/channel/baseChannelExpert.h"
+#include "qxmiox/ai/channel/lowpassFilterSubExpert.h"
+#include "ranges/table.h"
+
+namespace nOSTRAX100 {
+class tIsolatedChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+ public:
+  void update(Status& status) override;
+  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
+  void fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);
+  u32 getAccessoryId(Status& status) override;
+
+ protected:
+  explicit tIsolatedChannelExpert(const tRangeTable& ranges) : ranges(ranges) {}
+  void registerAttributes(Status& status) override;
+  virtual void obeyAccessory(u32 accessoryID, Status& status) = 0;  // before the channel commits
+
+  f64 scaleForward(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
+  f64 scaleReverse(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
+
+  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
+
+ private:
+  void updateScaling(Status& status);
+
+  const tRangeTable& ranges;
+  tPXIe_QV_AILowpassFilterSubExpert lowpass;
+  tAttribute<i32> autoZeroMode{attribute::autoZeroMode}, inputCoupling{attribute::coupling};
+  tAttribute<u32> attribute6392{6392};
+  nQXMSEL200::tInputPolynomialScaleExpression polynomial;
+};
+}  // namespace nOSTRAX100

@@ -1,0 +1,98 @@
+#include "experts.h"
+
+namespace {
+struct tStrategy : virtual nQXMAS100::iSynchronizationStrategy, virtual nQXMAS100::iMultiDeviceTimingExpert {
+  nQXMAS100::iTask* task = nullptr;
+  void initialize(nQXMAS100::iTask* given, Status& status) override {
+    task = given;
+    note("strategy initialize", status);
+  }
+  void release(Status& status) override { note("strategy release", status); }
+  bool canSynchronize(Status&) override { return true; }
+  void verify(Status& status) override { note("strategy verify", status); }
+  void commit(Status& status) override { note("strategy commit", status); }
+  void addControlOperations(iItemAdder<nQXMAS100::iControlOperation*>& commit,
+                            iItemAdder<nQXMAS100::iControlOperation*>& start,
+                            iItemAdder<nQXMAS100::iControlOperation*>& stop,
+                            iItemAdder<nQXMAS100::iControlOperation*>& uncommit, Status& status) override {
+    using iProvider = iControlProviderExpert;
+    std::vector<iDeviceExpertAccessor*> devices;
+    task->getDeviceExperts(devices, status);
+    for (auto* device : devices) {
+      auto& provider = *interfaceOf<iProvider>(*device, status);
+      const auto add = [&](auto& list, auto fill) {
+        auto* operation = new nQXMAS100::tMRLControlOperation;
+        (provider.*fill)(*operation, status);
+        list.addItem(operation, status);
+      };
+      add(commit, &iProvider::addCommitControlOperations), add(start, &iProvider::addStartControlOperations);
+      add(stop, &iProvider::addStopControlOperations), add(uncommit, &iProvider::addUncommitControlOperations);
+    }
+  }
+  u32 getMasterPrimitiveID(Status&) override { return 0; }
+  void exportUserDesiredValues(nQXORB100::iObjectWriter&, Status&) override {}
+  Object* getInterface(const Class&, Status&) override { return this; }
+  Object* getDeviceInterface(const Class&, Status&) override { return nullptr; }
+
+  void getTimingAttributePtrList(i32 id, std::vector<iAttribute*>& list, Status& status) override {
+    std::vector<iTimingExpert*> experts;
+    task->getTimingExperts(experts, status);
+    for (auto* expert : experts) list.push_back(expert->getAttribute(id, status));
+  }
+  void getTimingAttributePtrListWithContext(i32, const Wide&, std::vector<iAttribute*>&, Status& status) override {
+    status.mergeCode(code::contextNotSupported);
+  }
+  iAttribute* getClockMasterTimingAttribute(i32 id, Status& status) override {
+    std::vector<iAttribute*> all;
+    getTimingAttributePtrList(id, all, status);
+    return all.back();
+  }
+  iAttribute* getTriggerMasterTimingAttribute(i32 id, Status& status) override {
+    return getClockMasterTimingAttribute(id, status);
+  }
+  iAttribute* getClockMasterTimingAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
+  iAttribute* getTriggerMasterTimingAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
+};
+struct tUnwilling : tStrategy {
+  bool canSynchronize(Status& status) override {
+    status.mergeCode(-5);
+    return false;
+  }
+};
+}  // namespace
+
+TEST_F(tTasks, StrategyDrivesSeveralDevices) {
+  const nQXORB100::tClassImplementation classes[]{registered<tStrategy>("test::tStrategy"),
+                                                  registered<tUnwilling>("test::tUnwilling")};
+  modules[0]->bench.terminals[u"ai0"] = {1};
+  modules[1]->bench.terminals[u"ai1"] = {2};
+  tTask& task = create(u"Dev2/ai1, Dev1/ai0");
+  takeJournal();
+  AttributeList list;
+  getTimingAttributePtrList(task, {}, attribute::sampleMode, list, status);
+  EXPECT_EQ(list.size(), 2u);
+  getClockMasterTimingAttributePtrList(task, {}, attribute::sampleMode, list, status);
+  EXPECT_EQ(list.size(), 1u);
+  EXPECT_EQ(takeJournal(), "strategy initialize, strategy release, strategy initialize");  // the first one is unwilling
+  task.commit(status);
+  EXPECT_EQ(takeJournal(),
+            "Dev2 update, Dev1 update, strategy verify, Dev2 prepare, Dev1 prepare, strategy commit, "
+            "Dev2 settle, Dev1 settle, Dev2 initialize, Dev1 initialize, Dev2 resolve, Dev1 resolve, "
+            "Dev2 acquire, Dev1 acquire, Dev2 program, Dev1 program, Dev2 1, Dev1 1");
+  const auto values = read(task, 10, 2);
+  ASSERT_EQ(values.size(), 20u);
+  EXPECT_NEAR(values[0], 2, 0.001);
+  EXPECT_NEAR(values[10], 1, 0.001);
+  EXPECT_EQ(takeJournal(), "Dev2 2, Dev1 2, Dev2 3, Dev1 3");
+  destroy(&task);
+  EXPECT_EQ(takeJournal().substr(0, 14), "Dev2 4, Dev1 4");
+}
+
+TEST_F(tTasks, SeveralDevicesNeedAStrategy) {
+  tTask& task = create(u"Dev1/ai0, Dev2/ai0");
+  task.commit(status);
+  EXPECT_EQ(takeCode(), code::notSupported);
+  const auto unwilling = registered<tUnwilling>("test::tUnwilling");
+  task.commit(status);
+  EXPECT_EQ(takeCode(), -5);
+}
