@@ -1,6 +1,6 @@
 #include "qxmiox/channels/channelExpert.h"
 
-#include "qxmiox/channels/errorContext.h"
+#include "foundation/errorContext.h"
 
 namespace nOSTRAX100 {
 void tChannelExpert::initialize(const Wide& givenName, iTaskFacade* givenContext, iChannelExpert* givenProvider,

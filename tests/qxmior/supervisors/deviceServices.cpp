@@ -1,4 +1,4 @@
-#include "qxmior/supervisors/configurationProperty.h"
+#include "foundation/configurationProperty.h"
 #include "qxmior/supervisors/customUserInformationSection.h"
 #include "qxmior/supervisors/tcxoRuntimeManager.h"
 #include "stage.h"

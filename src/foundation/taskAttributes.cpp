@@ -1,8 +1,8 @@
-#include "qxmiox/channels/taskAttributes.h"
+#include "foundation/taskAttributes.h"
 
+#include "foundation/errorContext.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
-#include "qxmiox/channels/errorContext.h"
 
 namespace nQXMSAI100 {
 using nQXMEL200::iAttribute;
@@ -37,7 +37,7 @@ void setChannelAttribute(tTask& task, i32 id, const T& value, Status& status, co
     Wide channel;
     Status dropped;
     getChannelAttributeErrorContext(task, id, channels, i, channel, dropped);
-    nOSTRAX100::addErrorContextToStatus(status, channel);
+    addErrorContextToStatus(status, channel);
   }
   markChanged(task, changed, status);
   endAttributeTransaction(transactions, id, ending);

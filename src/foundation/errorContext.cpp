@@ -1,9 +1,8 @@
-#include "qxmiox/channels/errorContext.h"
+#include "foundation/errorContext.h"
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
 
-namespace nOSTRAX100 {
 void addErrorContextToStatus(Status& status, const Wide& channel) {
   if (status.isNotFatal()) return;
   Status dropped;
@@ -15,4 +14,3 @@ void addErrorContextToStatus(Status& status, const Wide& channel) {
   }
   item(report::channel, channel)(*description, dropped);
 }
-}  // namespace nOSTRAX100

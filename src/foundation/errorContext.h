@@ -1,7 +1,5 @@
 #pragma once
 #include "platform/qxmdbgu/status.h"
 
-namespace nOSTRAX100 {
 // Names the channel in an error that names neither a channel nor a device yet.
 void addErrorContextToStatus(Status& status, const Wide& channel);
-}  // namespace nOSTRAX100

@@ -1,4 +1,4 @@
-#include "qxmior/supervisors/configurationProperty.h"
+#include "foundation/configurationProperty.h"
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
