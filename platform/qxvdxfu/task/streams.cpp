@@ -107,19 +107,17 @@ void tStreams::addChannel(const tChannel& channel, Status& status) {
   };
   if (iInputProviderExpert* input = nullptr; ask(input)) {
     const iInputExpression* head = input->getInputExpressions(count, status);
-    if (!head) status.mergeCode(code::notFound);
-    if (status.isFatal()) return;
+    if (!head) return void(status.mergeCode(code::notFound));
     addSample(channel, head->source(), false, status);
     if (!channel.isHidden) inputs.emplace_back(*head, excitationOf(channel));
-  } else if (iOutputProviderExpert* output = nullptr; ask(output)) {
-    const iOutputExpression* head = output->getOutputExpressions(count, status);
-    if (!head) status.mergeCode(code::notFound);
-    if (status.isFatal()) return;
-    addSample(channel, head->target(), true, status);
-    outputs.emplace_back(*head);
-  } else {
-    status.mergeCode(code::wrongClass);
+    return;
   }
+  iOutputProviderExpert* output = nullptr;
+  if (!ask(output)) return void(status.mergeCode(code::wrongClass));
+  const iOutputExpression* head = output->getOutputExpressions(count, status);
+  if (!head) return void(status.mergeCode(code::notFound));
+  addSample(channel, head->target(), true, status);
+  outputs.emplace_back(*head);
 }
 
 void tStreams::addSample(const tChannel& channel, const tDataSpecification& place, bool isOutput, Status& status) {
@@ -127,16 +125,17 @@ void tStreams::addSample(const tChannel& channel, const tDataSpecification& plac
   if (stream == all.end()) return void(status.mergeCode(code::notFound));
   stream->samples.push_back({&channel, &place});
   stream->isOutput = isOutput;
+  stream->bytesPerScan = std::max(stream->bytesPerScan, place.getByteOffset() + place.getWidth());
 }
 
 void tStreams::connect(nQXMRL110::iRuntime& runtime, Status& status) {
   if (status.isFatal()) return;
   for (tStream& stream : all) {
-    auto* supervisor = runtime.find(stream.id, status);
-    if (auto* input = dynamic_cast<iInputStreamPrimitiveSupervisor*>(supervisor); input && !stream.isOutput)
-      stream.source = input->getInputStream();
-    if (auto* output = dynamic_cast<iOutputStreamPrimitiveSupervisor*>(supervisor); output && stream.isOutput)
-      stream.sink = output->getOutputStream();
+    auto* supervisor = stream.samples.empty() ? nullptr : runtime.find(stream.id, status);
+    auto* input = dynamic_cast<iInputStreamPrimitiveSupervisor*>(supervisor);
+    auto* output = dynamic_cast<iOutputStreamPrimitiveSupervisor*>(supervisor);
+    if (input && !stream.isOutput) stream.source = input->getInputStream();
+    if (output && stream.isOutput) stream.sink = output->getOutputStream();
     if (!stream.samples.empty() && !stream.source && !stream.sink) status.mergeCode(code::wrongClass);
     std::vector<modules::tScanChannel> channels;
     for (const tSample& sample : stream.samples)
@@ -170,8 +169,9 @@ bool tStreams::isDone() const {
 }
 
 u32 tStreams::getCodeWidth(bool output) const {
-  const auto isWide = [](const auto& scaler) { return scaler.getWidth() > 2; };
-  return output ? std::ranges::any_of(outputs, isWide) ? 4 : 2 : std::ranges::any_of(inputs, isWide) ? 4 : 2;
+  const auto isWide = [](const auto& scaler) { return scaler.getWidth() > sizeof(i16); };
+  const bool isAnyWide = output ? std::ranges::any_of(outputs, isWide) : std::ranges::any_of(inputs, isWide);
+  return isAnyWide ? sizeof(i32) : sizeof(i16);
 }
 
 tRawScan tStreams::makeRoom(u64 scans, bool isOutput) {

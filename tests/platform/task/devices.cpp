@@ -53,6 +53,21 @@ struct tStrategy : virtual nQXMAS100::iSynchronizationStrategy, virtual nQXMAS10
   iAttribute* getClockMasterTimingAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
   iAttribute* getTriggerMasterTimingAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
 };
+struct tSlowStream : nQXMRL100::tPassiveSupervisor,
+                     nQXMSRL100::iInputStreamPrimitiveSupervisor,
+                     nQXMSRL100::iInputStream {       // counts its scans
+  inline static std::vector<u32> arriving, timeouts;  // scans of the next reads, of all streams in turn
+  i16 next = 0;
+  iInputStream* getInputStream() override { return this; }
+  u32 read(u32 scans, u32 timeout, void* buffer, u32, nQXMSRL100::iTimingSink*, Status&) override {
+    timeouts.push_back(timeout);
+    const u32 count = std::min(scans, arriving.front());
+    arriving.erase(arriving.begin());
+    for (u32 i = 0; i < count; ++i) static_cast<i16*>(buffer)[i] = next++;
+    return count;
+  }
+  u32 secondOperation(Status&) override { return 0; }
+};
 struct tUnwilling : tStrategy {
   bool canSynchronize(Status& status) override {
     status.mergeCode(-5);
@@ -95,4 +110,26 @@ TEST_F(tTasks, SeveralDevicesNeedAStrategy) {
   const auto unwilling = registered<tUnwilling>("test::tUnwilling");
   task.commit(status);
   EXPECT_EQ(takeCode(), -5);
+}
+
+TEST_F(tTasks, StreamsStayInStep) {
+  const nQXORB100::tClassImplementation classes[]{registered<tStrategy>("test::tStrategy"),
+                                                  registered<tSlowStream>(nQXTOLK3X100::kInputDMASupervisor)};
+  tTask& task = create(u"Dev1/ai0, Dev2/ai0");
+  task.start(status);
+  auto* timeout = dynamic_cast<tAttribute<f64>*>(task.getReader()->getAttribute(attribute::readTimeout, status));
+  timeout->setValue(kUser, 0.25, status);
+  std::array<i16, 10> codes{};
+  u64 count = 0;
+  tSlowStream::arriving = {5, 3, 2, 4};
+  task.getReader()->readRaw(0, 5, codes.data(), count, status);
+  EXPECT_EQ(takeCode(), code::readTimedOutByTask);
+  EXPECT_EQ(count, 3u);
+  EXPECT_EQ(codes, (std::array<i16, 10>{0, 0, 1, 1, 2, 2}));
+  EXPECT_EQ(tSlowStream::timeouts[0], 250u);
+  timeout->setValue(kUser, -1, status);
+  task.getReader()->readRaw(0, 4, codes.data(), count, status);
+  EXPECT_EQ(codes, (std::array<i16, 10>{3, 3, 4, 4, 5, 5, 6, 6}));
+  EXPECT_EQ(tSlowStream::timeouts.back(), UINT32_MAX);
+  destroy(&task);
 }

@@ -240,10 +240,12 @@ struct tTestOutputs : tTestDevice {
 struct tTestSupplier : nQXMHWCF100::iPhysicalChannelSupplier {
   void supplyPhysicalChannels(const Guid& device, std::vector<nQXMHWCF100::tPhysicalChannelInfo>& out,
                               nQXMHWCF100::tMHWConfiguration&, Status&) override {
-    for (const Wide name : {u"ai0", u"ai1", u"ai2", u"ai3", u"ao0", u"ao1"}) {
+    for (const Wide name : {u"ai0", u"ai1", u"ai2", u"ai3", u"ao0", u"ao1", u"_ctr3"}) {
       auto& channel = out.emplace_back();
       channel.name = name, channel.deviceGUID = device;
-      channel.deviceExpertClass = name[1] == u'i' ? "test::tInputs" : "test::tOutputs";
+      channel.deviceExpertClass = name[1] == u'i'   ? "test::tInputs"
+                                  : name[1] == u'o' ? "test::tOutputs"
+                                                    : "nQXTOLK3X100::tCounterDeviceExpert";
     }
   }
 };
