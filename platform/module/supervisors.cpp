@@ -134,9 +134,9 @@ constexpr tMessage messages[] = {
        const auto wanted = module.answers.find(kRuntimeMsgGetTimingEngine);
        call.put(static_cast<u16>(wanted == module.answers.end() ? engine : wanted->second));
      }},
-    {rolesOf(timing), action::changeInputDivisor, changeDivisor<false>},
-    {rolesOf(timing), kRuntimeMsgChangeOutputDivisor, changeDivisor<true>},
-    {rolesOf(timing), action::readTimedOut, accept},
+    {rolesOf(timing, calEngine), action::changeInputDivisor, changeDivisor<false>},
+    {rolesOf(timing, calEngine), kRuntimeMsgChangeOutputDivisor, changeDivisor<true>},
+    {rolesOf(timing, calEngine), action::readTimedOut, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgWaitForSampleClock, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgSetTimeoutAndWait,
      [](tSession&, tModule&, tCall& call) { call.take<u32>(); }},

@@ -37,6 +37,7 @@ tLibrary* loadLibrary(std::u16string_view path) {
 }
 
 tSymbol findSymbol(tLibrary* library, std::string_view name) {
+  std::lock_guard lock(libraries().guard);
   const auto found = library->symbols.find(name);
   return found == library->symbols.end() ? nullptr : found->second;
 }

@@ -12,6 +12,7 @@ void installLibrary(std::u16string_view path, std::map<std::string, tSymbol, std
 class tComponent {  // how the host loads and unloads a component
  public:
   explicit tComponent(const std::string& sharedObjectPath);
+  tComponent(const tComponent&) = delete;
   ~tComponent();
   bool isLoaded() const;
   const std::string& getError() const;  // why not

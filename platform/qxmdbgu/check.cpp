@@ -24,10 +24,13 @@ void continuationAction(const tCheck& check) {
   _palLogEvent(check.component, "", information, check.level, ": going on (%s, line %u)", check.file, check.line);
 }
 
-void trace(const tCheck& where, std::string_view text) {
+std::string tracePrefix(const tCheck& where) {
   std::array<char, 64> prefix{};
   const std::string component(lastOf(where.component, 10)), file(lastOf(where.file, 32));
   std::snprintf(prefix.data(), prefix.size(), "[%10s|%32s|%04u] ", component.c_str(), file.c_str(), where.line % 10000);
-  os::debugOutput((prefix.data() + std::string(text) + "\n").c_str());
+  return prefix.data();
+}
+void trace(const tCheck& where, std::string_view text) {
+  os::debugOutput((tracePrefix(where) + std::string(text) + "\n").c_str());
 }
 }  // namespace nQXMDBG100

@@ -14,5 +14,6 @@ bool evalCheck(const tCheck& check);  // true unless switched off
 void setChecksEnabled(bool enabled);
 void notificationAction(const tCheck& check, const char* expression);
 void continuationAction(const tCheck& check);
-void trace(const tCheck& where, std::string_view text);  // prefix, text and end of line of tTrace in one call
+std::string tracePrefix(const tCheck& where);            // "[component|file|line] ", in columns
+void trace(const tCheck& where, std::string_view text);  // one line of the host's trace
 }  // namespace nQXMDBG100

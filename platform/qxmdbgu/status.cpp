@@ -116,8 +116,8 @@ void tStatus2::writeExternal(nQXORB100::iObjectWriter& writer, i32& streamCode) 
 void tStatus2::readExternal(nQXORB100::iObjectReader& reader, i32& streamCode) {
   const i32 newCode = reader.readI32(streamCode);
   const bool hasDetails = reader.readU8(streamCode) != 0;
-  if (!hasDetails || streamCode < 0) {
-    if (streamCode < 0) return;
+  if (streamCode < 0) return;
+  if (!hasDetails) {
     clear();
     code = newCode;
     return;

@@ -7,8 +7,8 @@ namespace nQXORB100 {
 namespace {
 struct tClassTable {  // the newest registration of a name or type comes last and counts
   std::mutex guard;
-  std::map<std::string, std::vector<const tClassImplementation*>, std::less<>> byName;
-  std::map<std::type_index, std::vector<const tClassImplementation*>> byType;
+  std::multimap<std::string, const tClassImplementation*, std::less<>> byName;
+  std::multimap<std::type_index, const tClassImplementation*> byType;  // a key goes with the library that brought it
 };
 tClassTable& classes() {
   static tClassTable& table = *new tClassTable;  // components register before and after everything else
@@ -17,14 +17,13 @@ tClassTable& classes() {
 template <class Map, class Key>
 const tClassImplementation* findIn(const Map& map, const Key& key) {
   std::lock_guard lock(classes().guard);
-  const auto found = map.find(key);
-  return found == map.end() ? nullptr : found->second.back();
+  const auto [first, last] = map.equal_range(key);
+  return first == last ? nullptr : std::prev(last)->second;
 }
 template <class Map, class Key>
 void withdraw(Map& map, const Key& key, const tClassImplementation* record) {
-  const auto found = map.find(key);
-  std::erase(found->second, record);
-  if (found->second.empty()) map.erase(found);
+  const auto [first, last] = map.equal_range(key);
+  map.erase(std::find_if(first, last, [&](const auto& entry) { return entry.second == record; }));
 }
 }  // namespace
 
@@ -32,8 +31,8 @@ tClassImplementation::tClassImplementation(std::string name, tFactory factory, t
                                            const tClassID& identity)
     : name(std::move(name)), factory(std::move(factory)), destroy(std::move(destroy)), identity(identity) {
   std::lock_guard lock(classes().guard);
-  classes().byName[this->name].push_back(this);
-  classes().byType[*identity.type].push_back(this);
+  classes().byName.emplace(this->name, this);
+  classes().byType.emplace(*identity.type, this);
 }
 tClassImplementation::~tClassImplementation() {
   std::lock_guard lock(classes().guard);

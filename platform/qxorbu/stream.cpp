@@ -19,9 +19,12 @@ void writeNumber(iObjectWriter& out, T value, std::endian order, i32& code) {
 }
 template <class T>
 T readNumber(iObjectReader& in, std::endian order, i32& code) {
-  std::array<std::byte, sizeof(T)> bytes{};
-  if (code >= 0) in.readBytes(bytes, code);
   if (code < 0) return T{};
+  std::array<std::byte, sizeof(T)> bytes{};
+  i32 own = 0;
+  in.readBytes(bytes, own);
+  if (own < 0 || code == 0) code = own;
+  if (own != 0) return T{};  // a number that was cut is no number
   arrange(bytes, order);
   return std::bit_cast<T>(bytes);
 }

@@ -29,12 +29,15 @@ class tDataReader {
       for (auto& unit : text) unit = read<typename T::value_type>(status);
       return text;
     } else {
-      std::array<std::byte, sizeof(T)> bytes{};
       if (!canRead(status)) return {};
-      const std::size_t count = std::min(sizeof(T), left.size());
-      std::copy_n(left.begin(), count, bytes.begin());
-      left = left.subspan(count);
-      if (count < sizeof(T)) status.raise(code::endOfInlineData, "tArrayReader", 143);
+      if (left.size() < sizeof(T)) {  // a number that is cut is used up, too
+        left = {};
+        status.raise(code::endOfInlineData, "tArrayReader", 143);
+        return {};
+      }
+      std::array<std::byte, sizeof(T)> bytes;
+      std::copy_n(left.begin(), sizeof(T), bytes.begin());
+      left = left.subspan(sizeof(T));
       if constexpr (std::endian::native == std::endian::little) std::reverse(bytes.begin(), bytes.end());
       return std::bit_cast<T>(bytes);
     }

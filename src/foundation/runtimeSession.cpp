@@ -15,7 +15,8 @@ void RuntimeSession::open(std::string_view host, nQXMRL100::iPrimitiveSettings& 
                           std::string_view supervisorClass, const nQXMRL100::tEnvironmentID& environment,
                           Status& status) {
   if (status.isFatal()) return;
-  close(status);
+  Status dropped;  // what goes wrong with the last session is none of this one's business
+  close(dropped);
   runtime = nQXMRL110::tRuntimeFactory::createRuntime(host, status);
   if (status.isFatal()) return close(status);
   id = runtime->reservePrimitiveID(status);
@@ -31,8 +32,8 @@ void RuntimeSession::open(std::string_view host, nQXMRL100::iPrimitiveSettings& 
 void RuntimeSession::program(Status& status) {
   const i32 state = getState(status);
   if (status.isFatal() || state == runtimeState::committed) return;
-  if (!runtime) {
-    status.mergeCode(code::notFound);
+  if (!runtime || state == runtimeState::invalid) {
+    status.mergeCode(runtime ? code::internalInconsistency : code::notFound);
     return;
   }
   if (state != runtimeState::reserved) runtime->reserve(status);

@@ -12,7 +12,7 @@ class RuntimeSession {
   // Gives the record its id. An open session is closed first. An empty host is this computer.
   void open(std::string_view host, nQXMRL100::iPrimitiveSettings& record, std::string_view supervisorClass,
             const nQXMRL100::tEnvironmentID& environment, Status& status);
-  void program(Status& status);    // from any state; messages need it
+  void program(Status& status);    // messages need it. -50150 after the module was unplugged: open the session anew
   void unprogram(Status& status);  // these two run on an errored status, too
   void close(Status& status);
   bool isOpen() const { return runtime != nullptr; }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/inlineStream.h"
+#include "foundation/streamFlyweights.h"
 
 using nOSTRA100::nQXAPAL000::tDataReader, nOSTRA100::nQXAPAL000::tDataWriter;
 
@@ -38,4 +39,47 @@ TEST(InlineStream, EndsWithACode) {
   status.clear();
   EXPECT_EQ(tDataReader(bytes).read<std::string>(status), "");
   EXPECT_EQ(status.code, -52000);
+}
+
+TEST(Flyweights, ReachEachKindOfStream) {
+  using namespace nOSTRA100::nQXQuillet000::nInternal;
+  const tStreamValue values[]{std::string("ab"), Wide(u"\u20AC"), u8{1}, i16{-2}, u32{3}, i64{-4}, f32{0.5}, 1.0};
+  Status status;
+  std::vector<std::byte> bytes;
+  nQXORB100::tArrayObjectWriter objectWriter(bytes);
+  nQXORB100::iDataWriter* dataWriter = &objectWriter;
+  tDataWriter inlineWriter;
+  for (const tStreamValue& value : values) {
+    kDataWriter.write(dataWriter, value, status);
+    kInlineWriter.write(&inlineWriter, value, status);
+    kNullWriter.write(nullptr, value, status);
+  }
+  nQXORB100::tArrayObjectReader objectReader(bytes);
+  nQXORB100::iDataReader* dataReader = &objectReader;
+  tDataReader inlineReader(inlineWriter.getBytes());
+  const auto readsBack = [&](const iDataReaderRefFlyweight& flyweight, void* reader) {
+    for (const tStreamValue& value : values) {
+      tStreamValue read = std::visit([](auto held) { return tStreamValue(decltype(held){}); }, value);
+      flyweight.read(reader, read, status);
+      if (read != value) return false;
+    }
+    return status.code == 0;
+  };
+  EXPECT_TRUE(readsBack(kDataReader, dataReader));
+  EXPECT_TRUE(readsBack(kInlineReader, &inlineReader));
+
+  tStreamValue text = std::string("old"), missing = u32{7};
+  kNullReader.read(nullptr, text, status);
+  EXPECT_EQ(text, tStreamValue(std::string("old")));
+  kNullReader.read(nullptr, missing, status);
+  EXPECT_EQ(missing, tStreamValue(u32{0}));
+  missing = u32{7};
+  kDataReader.read(dataReader, missing, status);  // only the code comes back
+  EXPECT_EQ(missing, tStreamValue(u32{0}));
+  EXPECT_EQ(status.code, 88800);
+  EXPECT_EQ(status.getComponent(), "");
+  status.clear();
+  kInlineReader.read(&inlineReader, missing, status);
+  EXPECT_EQ(status.code, 52012);
+  EXPECT_EQ(status.getFile(), "tArrayReader");
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "foundation/runtimeSession.h"
+#include "platform/module/module.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/settingsRecord.h"
@@ -8,11 +9,12 @@
 namespace {
 struct tRecord : tSettingsRecord<tRecord> {
   u32 factor = 0;
-  static auto fields(auto& r) { return std::tie(r.factor); }
+  Guid device;
+  static auto fields(auto& r) { return std::tie(r.factor, r.device); }
 };
 
 std::string steps;  // what the supervisor was told
-i32 programCode = 0;
+i32 programCode = 0, unprogramCode = 0;
 
 class tMultiplier : public nQXMRL100::iPrimitiveSupervisor {
  public:
@@ -29,7 +31,10 @@ class tMultiplier : public nQXMRL100::iPrimitiveSupervisor {
     steps += "p";
     status.mergeCode(programCode);
   }
-  void unprogram(Status&) override { steps += "u"; }
+  void unprogram(Status& status) override {
+    steps += "u";
+    status.mergeCode(unprogramCode);
+  }
   void releaseResources(Status&) override { steps += "r"; }
   void unresolvePeers(Status&) override {}
   void control(u32 message, Block* input, Block* output, Status& status) override {
@@ -93,4 +98,28 @@ TEST(RuntimeSession, FailuresLeaveNothingBehind) {
   session.program(status);
   EXPECT_EQ(status.code, -50004);
   EXPECT_EQ(session.getState(status = Status()), runtimeState::notReserved);
+}
+
+TEST(RuntimeSession, EndsWithItsModule) {
+  const auto module = std::make_shared<modules::tModule>("PXIe-R838", u"Dev1");
+  modules::plugIn(module);
+  Status status;
+  tRecord record;
+  record.device = module->getGUID();
+  RuntimeSession session;
+  const auto openAndProgram = [&] {
+    session.open("", record, "test::tMultiplier", nQXMRL100::tEnvironmentID(1), status);
+    session.program(status);
+  };
+  openAndProgram();
+  EXPECT_EQ(status.code, 0);
+  modules::unplug(module->getGUID());
+  modules::plugIn(module);
+  session.program(status);  // its supervisor belongs to the module that went
+  EXPECT_EQ(std::exchange(status, {}).code, -50150);
+  unprogramCode = -1;
+  openAndProgram();
+  unprogramCode = 0;
+  EXPECT_EQ(session.getState(status), runtimeState::committed);
+  modules::unplug(module->getGUID());
 }

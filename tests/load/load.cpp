@@ -10,6 +10,8 @@
 #include "platform/qxpalu/log.h"
 #include "tests/load/classNames.h"
 
+struct tCommon : virtual Object {};  // as in refusing.cc
+
 namespace {
 std::string inLibraries(const char* file) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "lib" / file;
@@ -89,7 +91,19 @@ TEST(Component, GoesInTheReverseOrderOfItsComing) {
     EXPECT_EQ(journal, expected);
     EXPECT_FALSE(isKnown("test::tGuest"));
   }
+  unsetenv("REFUSED_STAGE");
   setLogSink(nullptr);
+}
+
+TEST(Component, LeavesTheClassesThatOthersHaveInCommonWithIt) {
+  auto component = std::make_unique<os::tComponent>(inLibraries("librefusing.so"));
+  const nQXORB100::tClassImplementation own = registered<tCommon>("test::tCommon");
+  ASSERT_TRUE(component->isLoaded());
+  component.reset();
+  i32 code = 0;
+  EXPECT_EQ(tCommon().getClass(code), nQXORB100::classOf<tCommon>());
+  EXPECT_TRUE(isKnown("test::tCommon"));
+  EXPECT_EQ(code, 0);
 }
 
 TEST(Component, TellsWhyItIsNotThere) {

@@ -1,10 +1,12 @@
-// One class between two static objects that tell when they come and go. The callback fails in the stage that the
-// environment names.
+// Its classes stand between two static objects that tell when they come and go. The callback fails in the stage that
+// the environment names.
 #include <cstdlib>
 
 #include "foundation/packageEntry.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxpalu/log.h"
+
+struct tCommon : virtual Object {};  // the test program has one, too
 
 namespace {
 void tell(const char* what) { _palLogEvent("refusing", "", 40, what, "%s", ""); }
@@ -17,7 +19,8 @@ struct tWitness {
 struct tGuest : virtual Object {};
 
 const tWitness first("first comes", "first goes");
-const nQXORB100::tClassImplementation registration = registered<tGuest>("test::tGuest");
+const nQXORB100::tClassImplementation registrations[] = {registered<tGuest>("test::tGuest"),
+                                                         registered<tCommon>("test::tCommon")};
 const tWitness second("second comes", "second goes");
 }  // namespace
 

@@ -90,5 +90,10 @@ TEST(Streams, CountsAreNotBelieved) {
   i32 code = 0;
   EXPECT_EQ(reader.readWideString(code), Wide(u"a\0", 2));
   EXPECT_EQ(code, 88800);
+
+  bytes.assign(3, std::byte{1});  // a cut number is 0, so a cut count makes no list
+  code = 0;
+  EXPECT_EQ(readAs(std::vector<u32>(3), code), 0u);
+  EXPECT_EQ(code, 88800);
 }
 }  // namespace

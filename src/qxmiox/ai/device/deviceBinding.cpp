@@ -1,5 +1,6 @@
 #include "qxmiox/ai/device/deviceBinding.h"
 
+#include "foundation/configurationProperty.h"
 #include "foundation/text.h"
 #include "platform/qxmdbgu/errors.h"
 
@@ -14,14 +15,10 @@ void tDeviceBinding::open(nQXMEL200::iTaskFacade& context, const nQXMHWCF100::tD
   const auto check = [&](i32 result) {
     if (result < 0) status.mergeCode(result == resultUnavailable ? code::configurationUnavailable : result);
   };
-  const auto getProperty = [&](u32 id) {
-    u32 value = 0;
-    check(object->getProperty(id, value));
-    return value;
-  };
-  if (const u32 state = getProperty(deviceProperty::deviceStatus)) raise(status, {static_cast<i32>(state)});
-  isSimulated = getProperty(deviceProperty::simulated) != 0;
-  const u32 productID = getProperty(deviceProperty::productID);
+  const auto state = static_cast<i32>(getConfigurationPropertyU64(object, deviceProperty::deviceStatus, status));
+  if (state) raise(status, {state});
+  isSimulated = getConfigurationPropertyU64(object, deviceProperty::simulated, status) != 0;
+  const auto productID = static_cast<u32>(getConfigurationPropertyU64(object, deviceProperty::productID, status));
   check(object->getGUID(device));
   std::shared_ptr<nQXMHWCF100::IzcsStorage> storage;
   check(object->getStorage(storage));

@@ -1,0 +1,84 @@
+#pragma once
+// The bytes of a calibration area and the constants at fixed places in it, all little-endian.
+#include <algorithm>
+
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+
+namespace nOSTRA100 {
+static_assert(std::endian::native == std::endian::little);
+
+struct AreaImage {
+  std::vector<std::byte> bytes;
+
+  // Both also work on an errored status. A value that reaches past the end is an error: only the bytes before the end
+  // are read or written, and the others read as 0.
+  template <class T>
+  T read(u32 offset, Status& status) const {
+    std::array<std::byte, sizeof(T)> value{};
+    std::ranges::copy(find(std::span(bytes), offset, sizeof(T), status), value.begin());
+    return std::bit_cast<T>(value);
+  }
+  template <class T>
+  void write(u32 offset, T value, Status& status) {
+    const auto place = find(std::span(bytes), offset, sizeof(T), status);
+    std::copy_n(std::as_bytes(std::span(&value, 1)).begin(), place.size(), place.begin());
+  }
+
+ private:
+  static auto find(auto all, std::size_t offset, std::size_t size, Status& status) {
+    const auto rest = all.subspan(std::min(offset, all.size()));
+    if (rest.size() < size) raise(status, {code::outsideTable});
+    return rest.first(std::min(size, rest.size()));
+  }
+};
+
+struct Axis {  // one index of a constant: channel, range ...
+  u32 stride = 0, count = 0;
+  i32 outside = code::selectorOutOfRange;  // the error for an index that is not below the count
+};
+
+// A constant or a grid of them. A family describes its areas with a table of these.
+template <class T, std::size_t N = 0>
+struct Field {
+  u32 base = 0;
+  std::array<Axis, N> axes = {};
+  // The place that errors name: by default that of the table.
+  u32 getLine = std::source_location::current().line(), setLine = std::source_location::current().line();
+  std::string_view file = sourceName(std::source_location::current().file_name());
+
+  // After an error, also one of their own, nothing is read or written and the result is 0.
+  T get(const AreaImage& image, const std::array<u32, N>& at, Status& status) const {
+    const u32 offset = find(at, getLine, status);
+    return status.isFatal() ? T{} : image.read<T>(offset, status);
+  }
+  void set(AreaImage& image, const std::array<u32, N>& at, T value, Status& status) const {
+    const u32 offset = find(at, setLine, status);
+    if (status.isNotFatal()) image.write(offset, value, status);
+  }
+  void fill(AreaImage& image, T value, Status& status) const {  // the same value at every place
+    if (status.isFatal()) return;
+    u32 count = 1;
+    for (const Axis& axis : axes) count *= axis.count;
+    for (u32 place = 0; place < count; ++place) {
+      u32 offset = base, rest = place;
+      for (const Axis& axis : axes) {
+        offset += rest % axis.count * axis.stride;
+        rest /= axis.count;
+      }
+      image.write(offset, value, status);
+    }
+  }
+
+ private:
+  u32 find(const std::array<u32, N>& at, u32 line, Status& status) const {
+    u32 offset = base;
+    auto index = at.begin();
+    for (const Axis& axis : axes) {
+      if (*index >= axis.count) raise(status, {axis.outside, file, line});
+      offset += *index++ * axis.stride;
+    }
+    return offset;
+  }
+};
+}  // namespace nOSTRA100

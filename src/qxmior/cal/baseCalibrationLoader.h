@@ -1,0 +1,42 @@
+#pragma once
+// Moves the calibration constants of a module between its storage and memory. A family adds the places of its
+// constants in the image.
+#include "qxmior/cal/areaImage.h"
+#include "qxmior/cal/eepromRuntimeManager.h"
+
+namespace nOSTRA100 {
+class tPXIe_QVBaseCalibrationLoader {
+ public:
+  explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize) : external{std::vector<std::byte>(areaSize)} {}
+  virtual ~tPXIe_QVBaseCalibrationLoader() = default;
+
+  // Both open and close the storage's runtime. After a load that failed a store is refused: it would replace the
+  // constants in the module by whatever the image holds.
+  virtual void loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated, Status& status);
+  virtual void storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status);
+  void writeDefaultConstants(Status& status);  // into the image
+
+  // Of an area's image, in seconds and degrees Celsius
+  virtual void setCalibrationDate(u64 seconds, u32 area, Status& status);
+  virtual void setCalibrationTemperature(f32 degrees, u32 area, Status& status);
+  u64 getCalibrationDate(u32 area, Status& status);
+  f32 getCalibrationTemperature(u32 area, Status& status);
+
+ protected:
+  // After an error it is the external image, which no Field reads or writes then.
+  virtual AreaImage& getCalAreaBuffer(u32 area, Status& status);
+  virtual void fillDefaultConstants(Status& status);                 // -50256: the family has none
+  virtual void prepareImages(tMIOEEPROMRuntimeManager&, Status&) {}  // before the runtime is opened
+  // Further parts of the storage, in the same access
+  virtual void afterLoad(tMIOEEPROMRuntimeManager&, Status&) {}
+  virtual void afterStore(tMIOEEPROMRuntimeManager&, Status&) {}
+
+  static void readImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place, AreaImage& image,
+                        Status& status);
+  static void writeImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place, const AreaImage& image,
+                         Status& status);  // no more than the shorter of both
+
+  AreaImage external;
+  bool isLoadFailed = false;
+};
+}  // namespace nOSTRA100

@@ -1,0 +1,114 @@
+#include "qxmior/cal/baseCalibrationManager.h"
+
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmdbgu/errors.h"
+#include "platform/qxvdxfu/tokens.h"
+#include "qxmiorlp/deviceCaps.h"
+
+namespace nOSTRA100 {
+using tManager = tPXIe_QVBaseCalibrationManager;
+using nQXMSAI100::tTokenManager;
+
+namespace {
+void refuse(Status& status, u32 line = std::source_location::current().line()) {
+  raise(status, {code::calibrationNotSupported, "tPXIe_QVBaseCalibrationManager", line});
+}
+}  // namespace
+
+tManager::~tPXIe_QVBaseCalibrationManager() {
+  Status dropped;
+  if (session) tTokenManager::deleteToken(session, dropped);
+}
+
+void tManager::initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) {
+  if (status.isFatal()) return;
+  driver = device.clone(status);
+  const auto [productID] = send<u32>(*driver, kDriverCmdGetProductID, status);
+  caps = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
+  nQXMRL120::tDeviceIdentifier identifier(driver->getDeviceGUID(status));
+  identifier.setDeviceHostName(driver->getHostname(status));
+  nQXMRL120::tDeviceIdentifierManager::queryDeviceIdentifierByDeviceGUID(identifier, status);
+  if (status.isFatal()) return;
+  channels = {driver->getDeviceGUID(status), identifier.getDeviceName(), &caps->connector};
+  isAdjusted = false;
+  storage.initialize(*driver, status);
+}
+
+Object* tManager::getInterface(const Class& type, Status&) {
+  return type == nQXORB100::classOf<nQXCAL110::iCalibrationDataCollector>() ? ___ORBGetTObject() : nullptr;
+}
+
+void tManager::requireExternalCalibration(Status& status) const {
+  if (!caps || !caps->calibration.external) refuse(status);
+}
+
+void tManager::openExternalCalSession(const Wide& password, u32& handle, Status& status) {
+  requireExternalCalibration(status);
+  if (!facts.acceptsPassword(password, status)) raise(status, {code::passwordWrong});
+  if (session) raise(status, {code::sessionAlreadyOpen});
+  if (status.isNotFatal()) handle = session = tTokenManager::addPointer(this, status);
+}
+
+void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) {
+  if (!caps || !caps->calibration.external) return refuse(status);
+  if (session == 0 || handle != session) return raise(status, {code::wrongSession});
+  tTokenManager::deleteToken(session, status);
+  handle = session = 0;
+  finishExternalCalibration(action, value::externalCalibrationArea, status);
+}
+void tManager::finishExternalCalibration(i32, u32, Status& status) { refuse(status); }
+
+void tManager::changeExternalCalPassword(const Wide& oldPassword, const Wide& newPassword, Status& status) {
+  requireExternalCalibration(status);
+  if (newPassword.size() > tCalibrationFacts::longestPassword) raise(status, {code::passwordTooLong});
+  if (!facts.acceptsPassword(oldPassword, status)) raise(status, {code::passwordWrong});
+  if (status.isNotFatal()) facts.changePassword(newPassword, status);
+}
+
+u32 tManager::findArea(u32 selector, Status& status) const {
+  if (!caps) raise(status, {code::notFound});
+  if (selector > 1) raise(status, {code::selectorOutOfRange});
+  if (status.isFatal() || (selector == 0 && !caps->calibration.self)) return 0;
+  return selector == 0 ? value::selfCalibrationArea : value::externalCalibrationArea;
+}
+tPALTime tManager::getCalibrationDate(u32 selector, Status& status) {
+  const u32 area = findArea(selector, status);
+  return {0, area ? static_cast<i64>(facts.getDate(area, status)) : 0};
+}
+f64 tManager::getCalibrationTemperature(u32 selector, Status& status) {
+  const u32 area = findArea(selector, status);
+  return area ? facts.getTemperature(area, status) : 0;
+}
+
+Wide tManager::getCalibrationInfoString(Status& status) {
+  return status.isFatal() ? Wide() : facts.getInformation(status);
+}
+void tManager::setCalibrationInfoString(const Wide& text, Status& status) {
+  if (status.isFatal()) return;
+  facts.setInformation(text, status);
+  if (text.size() > tCalibrationFacts::longestText && status.code == 0) raise(status, {code::textCut});
+}
+u32 tManager::getCalibrationInfoStringMaxLength(Status& status) {
+  return status.isFatal() ? 0 : tCalibrationFacts::longestText;
+}
+
+bool tManager::isSelfCalibrationSupported(Status&) { return caps && caps->calibration.self; }
+void tManager::selfCalibrate(Status& status) {
+  if (!isSelfCalibrationSupported(status)) refuse(status);
+}
+void tManager::resetSelfCalibration(Status& status) { raise(status, {code::notSupported}); }
+u32 tManager::getExternalCalibrationInterval(Status& status) {
+  requireExternalCalibration(status);
+  return status.isFatal() ? 0 : caps->calibration.intervalMonths;
+}
+
+void tManager::setupCalibrationStep(nQXCAL110::tCalibrationContext&, Status& status) { refuse(status); }
+void tManager::getCalibrationStepInfo(nQXCAL110::tCalibrationContext&, Status& status) { refuse(status); }
+void tManager::adjustCalibrationStep(nQXCAL110::tCalibrationContext&, Status& status) { refuse(status); }
+void tManager::dataCollectorOperation4(Status& status) { refuse(status); }
+void tManager::dataCollectorOperation5(Status& status) { refuse(status); }
+void tManager::dataCollectorOperation6(Status& status) { refuse(status); }
+
+static const auto registration =
+    registered<tPXIe_QVBaseCalibrationManager>("nOSTRA100::tPXIe_QVBaseCalibrationManager");
+}  // namespace nOSTRA100

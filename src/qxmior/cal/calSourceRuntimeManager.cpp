@@ -1,0 +1,27 @@
+#include "qxmior/cal/calSourceRuntimeManager.h"
+
+#include "platform/names.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmior/settings/device.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "registration/componentIdentifiers.h"
+
+namespace nOSTRA100 {
+void tCalSourceRuntimeManager::openRuntime(u32 instance, Status& status) {
+  tCalSourceSettings settings;
+  settings.identifier = {device, componentID::calibrationSource, instance};
+  session.open(host, settings, caps.calibration.sourceSupervisor, nQXMRL100::tEnvironmentID(2), status);
+  session.program(status);
+}
+void tCalSourceRuntimeManager::closeRuntime(Status& status) {
+  if (status.isNotFatal()) session.close(status);
+}
+void tCalSourceRuntimeManager::writeOutputValue(u32 ticks, Status& status) {
+  session.call<>(kRuntimeMsgWriteSourceOutput, status, ticks);
+}
+void tCalSourceRuntimeManager::setOutputEnabled(bool isEnabled, Status& status) {
+  session.call<>(kRuntimeMsgEnableSourceOutput, status, u32{isEnabled});
+}
+
+static const auto registration = registeredAbstract<iCalSourceManagerBroker>("nQXMIOR::iCalSourceManagerBroker");
+}  // namespace nOSTRA100

@@ -1,0 +1,31 @@
+#pragma once
+// A module's own calibration source: a pulse-width modulator whose duty cycle sets the voltage.
+#include "foundation/runtimeSession.h"
+
+namespace nOSTRALP100 {
+struct tDeviceCaps;
+}
+
+namespace nOSTRA100 {
+class tCalSourceRuntimeManager {
+ public:
+  tCalSourceRuntimeManager(const Guid& device, std::string_view host, const nOSTRALP100::tDeviceCaps& caps)
+      : device(device), host(host), caps(caps) {}
+
+  void openRuntime(u32 instance, Status& status);    // of the module's sources; an open one is closed first
+  void closeRuntime(Status& status);                 // does nothing on an errored status
+  void writeOutputValue(u32 ticks, Status& status);  // high and low time, 16 bits each
+  void setOutputEnabled(bool isEnabled, Status& status);
+
+ private:
+  const Guid device;
+  const std::string host;
+  const nOSTRALP100::tDeviceCaps& caps;
+  RuntimeSession session;
+};
+
+struct iCalSourceManagerBroker : virtual Object {
+  virtual tCalSourceRuntimeManager* createCalSourceManager(Status& status) = 0;  // stays the broker's
+  virtual void destroyCalSourceManager(tCalSourceRuntimeManager* manager, Status& status) = 0;
+};
+}  // namespace nOSTRA100

@@ -1,0 +1,44 @@
+#pragma once
+// Interfaces through which calibrating tools and experts reach the constants of a device. They are found by class.
+#include "platform/qxmxdfu/driverProxy.h"
+
+namespace nOSTRALP100 {
+struct tDeviceCaps;
+}
+
+namespace nOSTRA100 {
+struct iPXIe_QVFlashAccessor : virtual Object {  // the storage as it is
+  virtual void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
+                          Status& status) = 0;
+  virtual void readRaw(std::span<std::byte> destination, u32 address, Status& status) = 0;
+  virtual void writeRaw(std::span<const std::byte> bytes, u32 address, Status& status) = 0;
+  virtual u32 getRegion0Address(Status& status) = 0;  // firmware
+  virtual u32 getRegion0Size(Status& status) = 0;
+  virtual u32 getRegion1Address(Status& status) = 0;  // user information
+  virtual u32 getRegion1Size(Status& status) = 0;
+};
+
+struct iCalConstantAccessor : virtual Object {
+  virtual void writeDefaultConstants(Status& status) = 0;
+  virtual void transferConstants(u32 direction, Status& status) = 0;  // 0 stores, any other value reloads
+};
+struct iOrlinCalConstantAccessor : virtual iCalConstantAccessor {
+  virtual void orlinSetExcitationConstant(u32 channel, u32 level, u8 value, Status& status) = 0;
+  virtual void orlinSetQBCConstant(u32 channel, u32 index, f32 value, Status& status) = 0;
+  virtual void orlinSetShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status) = 0;
+};
+struct iPowerAmpCalConstantAccessor : virtual Object {
+  virtual f64 getGainConstant(u32 channel, Status& status) = 0;
+  virtual f64 getOffsetConstant(u32 channel, Status& status) = 0;
+  virtual void getScalingCoefficients(u32 channel, std::vector<f64>& coefficients, Status& status) = 0;
+};
+
+struct iVCXOCalibrationDataRetriever : virtual Object {  // the clock of a delta-sigma module
+  virtual u16 getVCXOCalDacValue(u32 area, Status& status) = 0;
+};
+struct iTimebaseCalibrationDataAccessor : virtual iVCXOCalibrationDataRetriever {
+  virtual void setVCXOCalDacValue(u32 area, u16 code, Status& status) = 0;
+  virtual f64 getTCXOFrequency(u32 area, Status& status) = 0;  // Hz
+  virtual void setTCXOFrequency(u32 area, f64 frequency, Status& status) = 0;
+};
+}  // namespace nOSTRA100

@@ -1,0 +1,182 @@
+#include "qxmior/cal/eepromRuntimeManager.h"
+
+#include <algorithm>
+
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmdbgu/errors.h"
+#include "qxmior/settings/device.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "registration/componentIdentifiers.h"
+
+namespace nOSTRA100 {
+using nQXMDBG100::withOwnStatus;
+using tBlock = nQXMRL100::tFixedSizeControlParameterBlock;
+
+tMIOEEPROMRuntimeManager::~tMIOEEPROMRuntimeManager() {
+  Status dropped;
+  closeRuntime(dropped);
+}
+
+void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Status& status) {
+  if (status.isFatal()) return;
+  driver = device.clone(status);
+  simulated = std::get<0>(send<i32>(*driver, kDriverCmdGetSimulated, status)) != 0;
+  const auto [productID] = send<u32>(*driver, kDriverCmdGetProductID, status);
+  isKnownModel = nOSTRALP100::tCapsList::findCapsByProductID(productID, status) != nullptr;
+}
+
+void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
+  if (status.isFatal()) return;
+  withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
+  if (!isKnownModel) raise(status, {code::notFound});
+  if (status.isFatal()) return;
+
+  tEEPROMSettings settings;
+  settings.identifier = {driver->getDeviceGUID(status), componentID::eeprom, 0};
+  const std::string host = driver->getHostname(status);
+  nQXMRL100::tEnvironmentID environment(2);
+  environment.setHostname(host);
+  session.open(host, settings, "nOSTRA100::tEEPROMSupervisor", environment, status);
+  session.program(status);
+  session.call<>(action::commit, status);
+  isCommitted = status.isNotFatal();
+}
+
+void tMIOEEPROMRuntimeManager::closeRuntime(Status& status) {
+  if (status.isFatal()) return;
+  if (std::exchange(isCommitted, false)) session.call<>(action::uncommit, status);
+  session.close(status);
+}
+
+void tMIOEEPROMRuntimeManager::selectArea(u32 area, Status& status) {
+  session.call<>(kRuntimeMsgSelectArea, status, area);
+}
+u32 tMIOEEPROMRuntimeManager::queryArea(Status& status) {
+  const auto [area] = session.call<u32>(kRuntimeMsgQueryArea, status);
+  return status.isFatal() ? value::selfCalibrationArea : area;
+}
+void tMIOEEPROMRuntimeManager::beginRead(Status& status) { session.call<>(kRuntimeMsgBeginRead, status); }
+void tMIOEEPROMRuntimeManager::beginWrite(Status& status) { session.call<>(kRuntimeMsgBeginWrite, status); }
+void tMIOEEPROMRuntimeManager::endAccess(Status& status) { session.call<>(kRuntimeMsgEndAccess, status); }
+void tMIOEEPROMRuntimeManager::commitArea(Status& status) { session.call<>(kRuntimeMsgCommitArea, status); }
+void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(270, status); }
+void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(271, status); }
+void tMIOEEPROMRuntimeManager::sendCommand285(Status& status) { session.call<>(285, status); }
+u32 tMIOEEPROMRuntimeManager::readCommand286(Status& status) {
+  const auto [word] = session.call<u32>(286, status);
+  return status.isFatal() ? 0xFFFFFFFF : word;
+}
+
+tStorageExtent tMIOEEPROMRuntimeManager::queryAreaLayout(u32 area, Status& status) {
+  const auto [size, address] = session.call<u32, u32>(kRuntimeMsgQueryAreaLayout, status, area);
+  return {size, address};
+}
+tStorageExtent tMIOEEPROMRuntimeManager::queryRegion(i32 region, Status& status) {
+  const auto [size, address] = session.call<u32, u32>(kRuntimeMsgQueryRegion, status, region);
+  return {size, address};
+}
+
+void tMIOEEPROMRuntimeManager::fetch(std::span<std::byte> destination, u32 message, Status& status,
+                                     const auto&... input) {
+  std::vector<std::byte> reply(destination.size());  // a failed read leaves the destination alone
+  session.callInto(reply, message, status, input...);
+  if (status.isNotFatal()) std::ranges::copy(reply, destination.begin());
+}
+void tMIOEEPROMRuntimeManager::readBlock(std::span<std::byte> destination, u32 address, Status& status) {
+  fetch(destination, kRuntimeMsgReadBlock, status, address, u32{1}, static_cast<u32>(destination.size()));
+}
+void tMIOEEPROMRuntimeManager::readBytes(std::span<std::byte> destination, u32 address, Status& status) {
+  fetch(destination, kRuntimeMsgReadBytes, status, address, static_cast<u32>(destination.size()), u32{0});
+}
+void tMIOEEPROMRuntimeManager::writeByte(u32 address, u8 value, Status& status) {
+  session.call<>(kRuntimeMsgWriteByte, status, address, u32{1}, value);
+}
+void tMIOEEPROMRuntimeManager::writeBytes(std::span<const std::byte> bytes, u32 address, Status& status) {
+  const u32 count = static_cast<u32>(bytes.size());
+  tBlock block(2 * sizeof(u32) + count);
+  write(block, std::tie(address, count), status.code);
+  block.writeBytes(bytes, status.code);
+  session.control(kRuntimeMsgWriteBytes, &block, nullptr, status);
+}
+void tMIOEEPROMRuntimeManager::eraseRange(u32 address, u32 size, Status& status) {
+  session.call<>(kRuntimeMsgEraseRange, status, address, size);
+}
+
+void tMIOEEPROMRuntimeManager::readProperty(std::span<std::byte> value, u32 id, Status& status) {
+  fetch(value, kRuntimeMsgReadProperty, status, id, static_cast<u32>(value.size()));
+}
+void tMIOEEPROMRuntimeManager::writeProperty(std::span<const std::byte> value, u32 id, Status& status) {
+  const u32 count = static_cast<u32>(value.size());
+  tBlock block(2 * sizeof(u32) + count);
+  write(block, std::tie(id, count), status.code);
+  block.writeBytes(value, status.code);
+  session.control(kRuntimeMsgWriteProperty, &block, nullptr, status);
+}
+u64 tMIOEEPROMRuntimeManager::readCalibrationDate(Status& status) {
+  u64 seconds = 0;
+  readProperty(std::as_writable_bytes(std::span(&seconds, 1)), storage::calibrationDate, status);
+  return seconds;
+}
+void tMIOEEPROMRuntimeManager::writeCalibrationDate(u64 seconds, Status& status) {
+  writeProperty(std::as_bytes(std::span(&seconds, 1)), storage::calibrationDate, status);
+}
+f32 tMIOEEPROMRuntimeManager::readCalibrationTemperature(Status& status) {
+  f32 degrees = 0;
+  readProperty(std::as_writable_bytes(std::span(&degrees, 1)), storage::calibrationTemperature, status);
+  return degrees;
+}
+void tMIOEEPROMRuntimeManager::writeCalibrationTemperature(f32 degrees, Status& status) {
+  writeProperty(std::as_bytes(std::span(&degrees, 1)), storage::calibrationTemperature, status);
+}
+
+Wide tMIOEEPROMRuntimeManager::readText(u32 message, u32 id, u32 longest, Status& status) {
+  Wide text(longest, u'\0');
+  const auto units = std::as_writable_bytes(std::span(text));
+  fetch(units, message, status, id, static_cast<u32>(units.size()));
+  return text.substr(0, text.find(u'\0'));
+}
+Wide tMIOEEPROMRuntimeManager::readString(u32 id, u32 longest, Status& status) {
+  return readText(kRuntimeMsgReadString, id, longest, status);
+}
+Wide tMIOEEPROMRuntimeManager::readStringWithId(u32 id, u32 longest, Status& status) {
+  return readText(kRuntimeMsgReadStringWithId, id, longest, status);
+}
+
+void tMIOEEPROMRuntimeManager::writeText(u32 message, std::span<const u32> header, const Wide& text, Status& status) {
+  constexpr std::size_t longest = 5;  // the terminating zero counts, but a text of full length goes without
+  const auto units = std::as_bytes(std::span(text.c_str(), std::min(text.size() + 1, longest)));
+  tBlock block(static_cast<u32>(2 * sizeof(u32) + units.size()));
+  for (const u32 word : header) block.writeU32(word, status.code);
+  block.writeU32(static_cast<u32>(units.size()), status.code);
+  block.writeBytes(units, status.code);
+  session.control(message, &block, nullptr, status);
+}
+void tMIOEEPROMRuntimeManager::writeString(const Wide& text, Status& status) {
+  writeText(kRuntimeMsgWriteString, {}, text, status);
+}
+void tMIOEEPROMRuntimeManager::writeStringWithId(u32 id, const Wide& text, Status& status) {
+  writeText(kRuntimeMsgWriteStringWithId, std::span(&id, 1), text, status);
+}
+
+u32 tMIOEEPROMRuntimeManager::unsupportedQuery(Status& status) {
+  raise(status, {code::internalInconsistency});
+  return 0;
+}
+void tMIOEEPROMRuntimeManager::unsupportedOperation1(Status& status) { raise(status, {code::selectorOutOfRange}); }
+void tMIOEEPROMRuntimeManager::unsupportedOperation2(Status& status) { raise(status, {code::selectorOutOfRange}); }
+void tMIOEEPROMRuntimeManager::unsupportedOperation3(Status& status) { raise(status, {code::selectorOutOfRange}); }
+void tMIOEEPROMRuntimeManager::unsupportedOperation4(Status& status) { raise(status, {code::selectorOutOfRange}); }
+
+tStorageAccess::tStorageAccess(tMIOEEPROMRuntimeManager& storage, eKind kind, Status& status)
+    : storage(storage), kind(kind), status(status) {
+  storage.openRuntime(status);
+  if (kind == read) storage.beginRead(status);
+  if (kind == write) storage.beginWrite(status);
+}
+tStorageAccess::~tStorageAccess() {
+  if (kind != query) withOwnStatus(status, [&](Status& own) { storage.endAccess(own); });
+  withOwnStatus(status, [&](Status& own) { storage.closeRuntime(own); });
+}
+
+static const auto registration = registered<tMIOEEPROMRuntimeManager>("nOSTRA100::tMIOEEPROMRuntimeManager");
+}  // namespace nOSTRA100

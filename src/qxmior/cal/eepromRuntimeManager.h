@@ -1,0 +1,101 @@
+#pragma once
+// A module's storage: calibration areas, their properties, texts and constants, and the flash behind them.
+#include "foundation/physicalValue.h"
+#include "foundation/runtimeSession.h"
+#include "platform/names.h"
+#include "platform/qxmxdfu/calibration.h"
+
+namespace nOSTRA100 {
+struct tStorageExtent {
+  u32 size = 0, address = 0;  // bytes
+};
+
+// Every message needs an open runtime: -50004 without one. tStorageAccess below opens it for the length of a scope.
+class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
+ public:
+  ~tMIOEEPROMRuntimeManager() override;
+  void initialize(nQXMRL120::tDriverProxy& device, Status& status);    // keeps a clone
+  nQXMRL120::tDriverProxy* getDriver() const { return driver.get(); }  // null before initialize
+  bool isSimulated() const { return simulated; }
+
+  void openRuntime(Status& status);   // closes an open one first
+  void closeRuntime(Status& status);  // does nothing on an errored status
+  void openSession(Status& status) override { openRuntime(status); }
+  void closeSession(Status& status) override { closeRuntime(status); }
+
+  void selectArea(u32 area, Status& status) override;
+  u32 queryArea(Status& status) override;  // after an error the self-calibration area
+  void beginRead(Status& status) override;
+  void beginWrite(Status& status) override;
+  void endAccess(Status& status) override;
+  void commit(Status& status) override { commitArea(status); }
+  void commitArea(Status& status);  // until then the device keeps written bytes, properties and constants aside
+  void sendCommand270(Status& status) override;
+  void sendCommand271(Status& status) override;
+  void sendCommand285(Status& status);
+  u32 readCommand286(Status& status);  // after an error 0xFFFFFFFF
+
+  tStorageExtent queryAreaLayout(u32 area, Status& status);
+  tStorageExtent queryRegion(i32 region, Status& status);  // of namespace flashRegion
+  void readBlock(std::span<std::byte> destination, u32 address, Status& status);
+  void writeByte(u32 address, u8 value, Status& status);
+  // The flash takes these two at once, without a commit.
+  void writeBytes(std::span<const std::byte> bytes, u32 address, Status& status);
+  void eraseRange(u32 address, u32 size, Status& status);
+  void readBytes(std::span<std::byte> destination, u32 address, Status& status);
+
+  // Of the selected area; ids and kinds are those of namespace storage.
+  void readProperty(std::span<std::byte> value, u32 id, Status& status);
+  void writeProperty(std::span<const std::byte> value, u32 id, Status& status);
+  u64 readCalibrationDate(Status& status);  // seconds
+  void writeCalibrationDate(u64 seconds, Status& status);
+  f32 readCalibrationTemperature(Status& status);  // degrees Celsius
+  void writeCalibrationTemperature(f32 degrees, Status& status);
+  template <class T>  // f32 or u32, u8 for the order of a polynomial
+  T readCalConstant(u32 kind, u32 subsystem, u32 channel, const tInterval& range, u32 mode, Status& status) {
+    constexpr u32 size = sizeof(T);
+    return std::get<0>(
+        session.call<T>(kRuntimeMsgReadCalConstant, status, kind, subsystem, channel, range, mode, size));
+  }
+  template <class T>
+  void writeCalConstant(u32 kind, u32 channel, const tInterval& range, u32 mode, T value, Status& status) {
+    constexpr u32 subsystem = 1, size = sizeof(T);
+    session.call<>(kRuntimeMsgCalibrationCommand, status, kind, subsystem, channel, range, mode, size, value);
+  }
+
+  // Written texts are cut to 5 characters. They need no commit.
+  Wide readString(u32 id, u32 longest, Status& status);
+  Wide readStringWithId(u32 id, u32 longest, Status& status);
+  void writeString(const Wide& text, Status& status);
+  void writeStringWithId(u32 id, const Wide& text, Status& status);
+
+  u32 unsupportedQuery(Status& status) override;
+  void unsupportedOperation1(Status& status) override;
+  void unsupportedOperation2(Status& status) override;
+  void unsupportedOperation3(Status& status) override;
+  void unsupportedOperation4(Status& status) override;
+
+ private:
+  void fetch(std::span<std::byte> destination, u32 message, Status& status, const auto&... input);
+  Wide readText(u32 message, u32 id, u32 longest, Status& status);
+  void writeText(u32 message, std::span<const u32> header, const Wide& text, Status& status);
+
+  std::unique_ptr<nQXMRL120::tDriverProxy> driver;
+  bool simulated = true, isKnownModel = false, isCommitted = false;
+  RuntimeSession session;
+};
+
+// Opens the runtime and begins to read or write. Both end on every way out, after an error, too.
+class tStorageAccess {
+ public:
+  enum eKind { query, read, write };  // a query needs no more than the runtime
+  tStorageAccess(tMIOEEPROMRuntimeManager& storage, eKind kind, Status& status);
+  tStorageAccess(const tStorageAccess&) = delete;
+  ~tStorageAccess();
+
+ private:
+  tMIOEEPROMRuntimeManager& storage;
+  const eKind kind;
+  Status& status;
+};
+}  // namespace nOSTRA100

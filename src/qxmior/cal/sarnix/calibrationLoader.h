@@ -1,0 +1,49 @@
+#pragma once
+// The constants of a module with eight analog outputs, each of which drives a voltage or a current, and the levels that
+// the outputs take when the module is switched on.
+#include "qxmior/cal/outputCalibrationDataRetriever.h"
+#include "qxmior/cal/storeBackedLoader.h"
+
+namespace nOSTRA100 {
+struct tPowerUpState {
+  i32 outputType = value::off;  // or voltage or current
+  f64 level = 0;                // volts or amperes
+};
+
+class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
+                                 public virtual nOSTRAX100::iAOCalibrationDataRetriever {
+ public:
+  tSarnixCalibrationLoader();
+
+  void initialize(const nOSTRALP100::tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, bool isSimulated,
+                  Status& status) override;
+  void loadCalibrationData(Status& status) override { restoreFromStore(status); }
+  f64 getCodeOffset(u32, Status&) override { return 0; }
+  f64 getCodesPerUnit(u32 reference, Status& status) override;
+  void getCalibrationCoefficients(std::vector<f64>& coefficients, u32 reference, u32 channel, Status& status) override;
+
+  using tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM;
+  void storeToEEPROM(Status& status) { storeToEEPROM(storage, status); }  // of the device given to initialize
+  std::vector<std::byte> getCalibrationBlob() const override;
+
+  // A calibrated level is level * gain + offset.
+  f64 getAOGain(u32 channel, i32 outputType, Status& status);
+  f64 getAOOffset(u32 channel, i32 outputType, Status& status);
+  void setAOGain(f64 gain, u32 channel, i32 outputType, Status& status);
+  void setAOOffset(f64 offset, u32 channel, i32 outputType, Status& status);  // in front of the gain
+
+  tPowerUpState getPowerUpState(u32 channel, Status& status);
+  void setPowerUpState(u32 channel, f64 level, i32 outputType, Status& status);
+  void reapplyPowerUpStates(Status& status);  // after the constants have changed
+
+ protected:
+  void fillDefaultConstants(Status& status) override;
+  void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  void parseBlob(std::span<const std::byte> blob, Status& status) override;
+
+ private:
+  AreaImage powerUp;
+  tMIOEEPROMRuntimeManager storage;
+};
+}  // namespace nOSTRA100

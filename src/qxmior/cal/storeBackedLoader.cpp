@@ -1,0 +1,58 @@
+#include "qxmior/cal/storeBackedLoader.h"
+
+#include "platform/qxmdbgu/create.h"
+
+namespace nOSTRA100 {
+using tDeviceCaps = nOSTRALP100::tDeviceCaps;
+using tBase = tPXIe_QVBaseCalibrationLoader;
+
+void tPXIe_QV_ZCSBackedCalibrationLoader::initialize(nQXMRL120::tDriverProxy& driver, const tDeviceCaps& deviceCaps,
+                                                     bool isSimulatedDevice, Status& status) {
+  if (status.isFatal()) return;
+  device = driver.getDeviceGUID(status);
+  host = driver.getHostname(status);
+  caps = &deviceCaps;
+  isSimulated = isSimulatedDevice;
+}
+
+void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSkipped,
+                                                         Status& status) {
+  if (isSkipped || isSimulated) return;
+  tBase::loadFromEEPROM(storage, false, status);
+  mirrorToStore(status);
+}
+void tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
+  if (isSimulated) return;
+  tBase::storeToEEPROM(storage, status);
+  mirrorToStore(status);
+}
+void tPXIe_QV_ZCSBackedCalibrationLoader::updateCalibrationBlob(const Guid& id, std::string_view hostName,
+                                                                tMIOEEPROMRuntimeManager& storage,
+                                                                const tDeviceCaps& deviceCaps, Status& status) {
+  if (!caps) caps = &deviceCaps;
+  tBase::loadFromEEPROM(storage, false, status);
+  writeCalBlob(id, hostName, getCalibrationBlob(), status);
+}
+
+void tPXIe_QV_ZCSBackedCalibrationLoader::restoreFromStore(Status& status) {
+  if (isSimulated) return;
+  isLoadFailed = true;
+  setCalibrationBlob(readCalBlob(device, host, status), status);
+}
+void tPXIe_QV_ZCSBackedCalibrationLoader::mirrorToStore(Status& status) {
+  if (!isSimulated) writeCalBlob(device, host, getCalibrationBlob(), status);
+}
+
+std::vector<std::byte> tPXIe_QV_ZCSBackedCalibrationLoader::getCalibrationBlob() const { return external.bytes; }
+void tPXIe_QV_ZCSBackedCalibrationLoader::setCalibrationBlob(std::span<const std::byte> blob, Status& status) {
+  if (status.isFatal()) return;
+  parseBlob(blob, status);
+  if (status.isNotFatal()) isLoadFailed = false;
+}
+void tPXIe_QV_ZCSBackedCalibrationLoader::parseBlob(std::span<const std::byte> blob, Status&) {
+  external.bytes.assign(blob.begin(), blob.end());
+}
+
+static const auto registration =
+    registered<tPXIe_QV_ZCSBackedCalibrationLoader>("nOSTRA100::tPXIe_QV_ZCSBackedCalibrationLoader");
+}  // namespace nOSTRA100

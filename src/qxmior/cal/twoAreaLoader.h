@@ -1,0 +1,26 @@
+#pragma once
+// The loader of modules that keep the constants of a self-calibration beside those of the external one. The module
+// tells the sizes of both areas.
+#include "qxmior/cal/storeBackedLoader.h"
+
+namespace nOSTRA100 {
+class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
+ public:
+  void copyExternalToSelfCalArea(Status& status);
+  std::vector<std::byte> getCalibrationBlob() const override;
+
+ protected:
+  tR57xBaseCalibrationLoader() = default;
+  AreaImage& getCalAreaBuffer(u32 area, Status& status) override;
+  void prepareImages(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  void parseBlob(std::span<const std::byte> blob, Status& status) override;
+
+ private:
+  bool hasSelfArea() const;
+
+  AreaImage self;
+  bool isPrepared = false;
+};
+}  // namespace nOSTRA100

@@ -1,0 +1,15 @@
+#pragma once
+// What a module needs from its own storage before it can be used.
+#include "qxmior/cal/eepromRuntimeManager.h"
+#include "qxmiorlp/deviceCaps.h"
+
+namespace nOSTRA100 {
+// Copies the calibration constants into the configuration store, sends the module the trim values among them, and has
+// its accessory looked up.
+void runEEPROMProbe(const nOSTRALP100::tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, bool isSimulated,
+                    Status& status);
+
+// Only the copy. The storage's runtime is open, and may be closed afterwards.
+void runCalBlobUpdater(const Guid& device, std::string_view host, tMIOEEPROMRuntimeManager& storage,
+                       const nOSTRALP100::tDeviceCaps& caps, Status& status);
+}  // namespace nOSTRA100

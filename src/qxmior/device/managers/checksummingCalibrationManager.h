@@ -1,0 +1,9 @@
+#pragma once
+#include "platform/qxmdbgu/status.h"
+
+namespace nOSTRA100 {
+struct iChecksummingCalibrationManager {  // beside the calibration manager's interface
+  virtual ~iChecksummingCalibrationManager() = default;
+  virtual std::string getCalibrationChecksum(Status& status) = 0;  // over all constants of the device
+};
+}  // namespace nOSTRA100

@@ -1,0 +1,4 @@
+#pragma once
+#include "platform/qxmdbgu/status.h"
+
+std::vector<std::byte> readImageFile(const Wide& path, Status& status);  // all of it

@@ -1,0 +1,123 @@
+// The update of a module: from an image file into its flash.
+#include <condition_variable>
+#include <cstring>
+#include <set>
+
+#include "foundation/logPrefix.h"
+#include "platform/qxpalu/log.h"
+#include "platform/qxpalu/sync.h"
+#include "qxmior/device/eepromProbe.h"
+#include "qxmior/firmware/deviceFirmwareManager.h"
+#include "qxmior/firmware/firmwareAction.h"
+#include "qxmior/firmware/imageFile.h"
+#include "qxmior/firmware/updateTurn.h"
+
+namespace {
+constexpr i32 kLeftWithNotice = -201177;  // the module's answer to leaving its update mode; the firmware is in place
+constexpr i32 kErrorSeverity = 10, kInformationSeverity = 40;
+constexpr std::size_t kChunk = 4096;  // bytes
+
+std::mutex turnsGuard;
+std::condition_variable turnEnded;
+std::set<Guid> updating;
+
+std::vector<std::byte> readImage(const nOSTRA100::tFirmwareVersionRecord& version, Status& status) {
+  Status unreadable;
+  std::vector<std::byte> image = readImageFile(version.path, unreadable);
+  const u32 expected[] = {version.hardwareVersion, version.oldestCompatibleVersion};
+  if (image.size() < sizeof expected || std::memcmp(image.data(), expected, sizeof expected) != 0) {
+    raise(status, {code::firmwareImageInvalid});
+  }
+  return image;
+}
+}  // namespace
+
+tUpdateTurn::tUpdateTurn(const Guid& device, eKind kind) : device(device) {
+  std::unique_lock lock(turnsGuard);
+  if (kind == wait) turnEnded.wait(lock, [&] { return !updating.contains(device); });
+  isHeld = updating.insert(device).second;
+}
+tUpdateTurn::~tUpdateTurn() {
+  if (!isHeld) return;
+  std::lock_guard lock(turnsGuard);
+  updating.erase(device);
+  turnEnded.notify_all();
+}
+
+namespace nOSTRA100 {
+using nQXMDBG100::withOwnStatus;
+
+void tDeviceFirmwareManager::performUpdateIfNeeded(Status& status) {
+  if (!isUsable(status)) return;
+  std::lock_guard lock(actionLock);
+  const tUpdateTurn turn(getDevice(), tUpdateTurn::wait);
+  Wide version;
+  if (!needsUpdate(version, status)) return;
+  setState(firmwareState::begun);
+  setState(install(version, status));
+  if (status.isNotFatal()) return;
+  withOwnStatus(status,
+                [&](Status& own) { send<>(*flash.getDriver(), kDriverCmdReportUpdateFailure, own, status.code); });
+}
+
+i32 tDeviceFirmwareManager::updateFirmware(const Wide& version, Status& status) {
+  if (!isUsable(status)) return firmwareState::begun;
+  std::lock_guard lock(actionLock);
+  const tUpdateTurn turn(getDevice(), tUpdateTurn::wait);
+  return install(version, status);
+}
+
+i32 tDeviceFirmwareManager::install(const Wide& version, Status& status) {
+  const tFirmwareCatalogue catalogue(*caps, status);
+  const tFirmwareVersionRecord* wanted = catalogue.find(version, status);
+  if (!wanted || isSimulated) return firmwareState::begun;
+  const u32 before = readInstalled(catalogue, status).version;
+  const std::vector<std::byte> image = readImage(*wanted, status);
+  const tStorageExtent region = flash.getRegion(flashRegion::firmware, status);
+  if (image.size() != region.size) raise(status, {code::imageSizeWrong});
+  if (status.isFatal()) return firmwareState::begun;
+
+  nQXMRL120::tDriverProxy& driver = *flash.getDriver();
+  send<>(driver, kDriverCmdEnterUpdateMode, status);
+  const u32 updateFlag = flash.readU32(0, status);
+  flash.writeU32(updateFlag, 1, status);  // stays when the update breaks off
+  writeImage(image, region, status);
+  const bool isWritten = status.isNotFatal();
+  changeUserInformation(status, [&](auto& section) { section.setSSVersion(wanted->version, status); });
+  flash.writeU32(updateFlag, 0, status);
+  send<>(driver, kDriverCmdLeaveUpdateMode, status);
+  const i32 outcome = status.code;
+  if (outcome >= 0) setState(firmwareState::settingUp);
+  if (outcome == kLeftWithNotice) setState(firmwareState::settingUpWithNotice);
+
+  runEEPROMProbe(*caps, driver, isSimulated, status);
+  u32 serialNumber = 0;
+  withOwnStatus(status,
+                [&](Status& own) { serialNumber = std::get<0>(send<u32>(driver, kDriverCmdGetSerialNumber, own)); });
+  const std::string from = tSSVersion{before}.toString(), to = tSSVersion{wanted->version}.toString();
+  if (outcome >= 0 || outcome == kLeftWithNotice) {
+    _palLogEvent("dedoza", "", kInformationSeverity, "",
+                 "Successfully updated firmware on device with S/N 0x%08X from version %s to version %s.\n",
+                 serialNumber, from.c_str(), to.c_str());
+  } else {
+    _palLogEvent("dedoza", logPrefix().c_str(), kErrorSeverity, "",
+                 "Updating firmware on device with S/N 0x%08X from version %s to version %s returned error code %d.\n",
+                 serialNumber, from.c_str(), to.c_str(), outcome);
+  }
+  return isWritten ? firmwareState::ready : firmwareState::failed;
+}
+
+void tDeviceFirmwareManager::writeImage(std::span<const std::byte> image, const tStorageExtent& region,
+                                        Status& status) {
+  flash.erase(region, status);
+  progress = 0;
+  for (std::size_t written = 0; written < image.size();) {
+    const auto chunk = image.subspan(written, std::min(kChunk, image.size() - written));
+    flash.write(chunk, region.address + static_cast<u32>(written), status);
+    if (status.isFatal()) return;
+    written += chunk.size();
+    progress = static_cast<u32>(100 * u64{written} / image.size());
+    tThreadUtility::yield();
+  }
+}
+}  // namespace nOSTRA100

@@ -1,0 +1,260 @@
+#include <functional>
+
+#include "platform/qxmdbgu/create.h"
+#include "qxmior/cal/twoAreaLoader.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/qxmior/cal/device.h"
+
+namespace nOSTRA100 {
+namespace {
+constexpr i32 kExternal = value::externalCalibrationArea, kSelf = value::selfCalibrationArea;
+constexpr Field<u32, 1> kConstant{.base = 12, .axes = {{{4, 40}}}};
+
+struct tOneArea : tPXIe_QVBaseCalibrationLoader {
+  tOneArea() : tPXIe_QVBaseCalibrationLoader(176) {}
+  u32 get(Status& status) { return kConstant.get(external, {0}, status); }
+  void fillDefaultConstants(Status& status) override { kConstant.fill(external, 5, status); }
+};
+struct tTwoAreas : tR57xBaseCalibrationLoader {
+  std::function<void()> halfway = [] {};  // of a store
+  u32 get(i32 area, u32 index, Status& status) {
+    return kConstant.get(getCalAreaBuffer(area, status), {index}, status);
+  }
+  void set(i32 area, u32 index, u32 value, Status& status) {
+    kConstant.set(getCalAreaBuffer(area, status), {index}, value, status);
+  }
+  void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override {
+    halfway();
+    tR57xBaseCalibrationLoader::afterStore(storage, status);
+  }
+};
+
+template <class Loader>
+struct tBound {
+  explicit tBound(std::string_view model) : device(model) {
+    storage.initialize(device.channel, status);
+    bind(loader);
+    device->traffic.clear();
+  }
+  ~tBound() { EXPECT_EQ(status.code, 0); }
+  void bind(Loader& given, bool isSimulated = false) {
+    if constexpr (std::is_same_v<Loader, tTwoAreas>) given.initialize(device.channel, caps, isSimulated, status);
+  }
+  i32 load(bool isSimulated = false) {
+    Status own;
+    loader.loadFromEEPROM(storage, isSimulated, own);
+    return own.code;
+  }
+  i32 store() {
+    Status own;
+    loader.storeToEEPROM(storage, own);
+    return own.code;
+  }
+  tDevice device;
+  Status status;
+  const nOSTRALP100::tDeviceCaps& caps = *nOSTRALP100::tCapsList::findCapsByName(device->model.name, status);
+  tMIOEEPROMRuntimeManager storage;
+  Loader loader;
+};
+
+TEST(OneAreaLoader, SpeaksToTheStorageInItsOrder) {
+  tBound<tOneArea> tesk("PXIe-R872");
+  EXPECT_EQ(tesk.load(true), 0);
+  EXPECT_TRUE(tesk.device->traffic.empty());
+  EXPECT_EQ(tesk.load(), 0);
+  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{1, 261, 285, 270, 255, 257, 270, 268, 263, 4}));
+  EXPECT_EQ(tesk.store(), 0);
+  EXPECT_EQ(tesk.device.count(265), 176u);
+  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{1, 285, 262, 255, 257, 265, 269, 263, 4}));
+
+  tesk.device->fail(255, -123);
+  EXPECT_EQ(tesk.load(), -123);  // the next load closes what this one has left open
+  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{1, 261, 285, 270, 255}));
+  EXPECT_EQ(tesk.load(), 0);
+  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{4, 1, 261, 285, 270, 255, 257, 270, 268, 263, 4}));
+}
+
+TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
+  for (const u32 message : {1, 261, 285, 270, 255, 257, 268}) {
+    tBound<tOneArea> tesk("PXIe-R872");
+    const auto before = tesk.device->memory.bytes;
+    tesk.device->fail(message, -123);
+    EXPECT_EQ(tesk.load(), -123) << message;
+    tesk.device->traffic.clear();
+    EXPECT_EQ(tesk.store(), -50150) << message;
+    EXPECT_TRUE(tesk.device->traffic.empty());
+    EXPECT_EQ(tesk.device->memory.bytes, before);
+
+    if (message % 2) {
+      EXPECT_EQ(tesk.load(), 0);
+    } else {
+      tesk.loader.writeDefaultConstants(tesk.status);
+    }
+    EXPECT_EQ(tesk.store(), 0) << message;
+  }
+  tBound<tOneArea> tesk("PXIe-R872");
+  tesk.device->fail(263, -123);  // all bytes had come by then
+  EXPECT_EQ(tesk.load(), -123);
+  EXPECT_EQ(tesk.store(), 0);
+}
+
+TEST(TwoAreaLoader, ConstantsOutliveTheModulesStay) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  EXPECT_EQ(halvek.load(), 0);
+  EXPECT_EQ(halvek.device.takeMessages(), (tMessages{1, 261, 285, 270, 257, 257, 263, 4,  // the sizes, once
+                                                     1, 261, 285, 270, 255, 257, 270, 268, 257, 270, 268, 263, 4}));
+  halvek.loader.set(kExternal, 3, 33, halvek.status);
+  halvek.loader.set(kSelf, 4, 44, halvek.status);
+  halvek.loader.setCalibrationDate(0x0000000100000002, kSelf, halvek.status);
+  halvek.loader.setCalibrationTemperature(31.5f, kSelf, halvek.status);
+  EXPECT_EQ(halvek.store(), 0);
+  EXPECT_EQ(halvek.device.takeMessages(), (tMessages{1, 285, 262, 255, 257, 265, 257, 265, 269, 263, 4}));
+
+  modules::unplug(halvek.device->getGUID());
+  EXPECT_NE(halvek.load(), 0);
+  modules::plugIn(halvek.device.module);
+  tTwoAreas fromDevice, fromStore;
+  halvek.bind(fromDevice);
+  halvek.bind(fromStore);
+  fromDevice.loadFromEEPROM(halvek.storage, false, halvek.status);
+  halvek.device->traffic.clear();
+  fromStore.restoreFromStore(halvek.status);
+  EXPECT_TRUE(halvek.device->traffic.empty());
+  for (tTwoAreas* reader : {&fromDevice, &fromStore}) {
+    EXPECT_EQ(reader->get(kExternal, 3, halvek.status), 33u);
+    EXPECT_EQ(reader->get(kSelf, 4, halvek.status), 44u);
+    EXPECT_EQ(reader->getCalibrationDate(kSelf, halvek.status), 0x0000000100000002u);
+    EXPECT_EQ(reader->getCalibrationTemperature(kSelf, halvek.status), 31.5f);
+  }
+}
+
+// A store that breaks off leaves the old constants, and the new ones once they are committed: never a mixture.
+TEST(TwoAreaLoader, AStoreIsAllOrNothing) {
+  struct tCut {
+    u32 message;
+    bool isHalfway = false, isCommitted = false;
+  };
+  for (const auto& [message, isHalfway, isCommitted] :
+       {tCut{1}, tCut{285}, tCut{262}, tCut{255}, tCut{257}, tCut{265}, tCut{257, true}, tCut{265, true}, tCut{269},
+        tCut{263, false, true}, tCut{4, false, true}}) {
+    tBound<tTwoAreas> halvek("PXIe-R821");
+    ASSERT_EQ(halvek.load(), 0);
+    const auto old = halvek.device->memory.bytes, oldBlob = storedBlob(halvek.device);
+    for (const i32 area : {kExternal, kSelf})
+      for (u32 i = 0; i < 40; ++i) halvek.loader.set(area, i, 0x01010101 * (i + 1), halvek.status);
+    const auto cut = [&, number = message] { halvek.device->fail(number, -123); };
+    if (isHalfway) {
+      halvek.loader.halfway = cut;
+    } else {
+      cut();
+    }
+    EXPECT_EQ(halvek.store(), -123) << message;
+    const auto left = halvek.device->memory.bytes;
+    EXPECT_EQ(storedBlob(halvek.device), oldBlob);
+
+    halvek.loader.halfway = [] {};
+    EXPECT_EQ(halvek.store(), 0);  // the images still hold the new constants
+    EXPECT_EQ(left, isCommitted ? halvek.device->memory.bytes : old) << message;
+    EXPECT_NE(halvek.device->memory.bytes, old);
+  }
+}
+
+TEST(TwoAreaLoader, ABrokenPreparationDoesNotEmptyTheImages) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto before = halvek.device->memory.bytes;
+  tTwoAreas other;
+  halvek.bind(other);
+  other.restoreFromStore(halvek.status);
+  Status status;
+  halvek.device->fail(257, -123);
+  other.storeToEEPROM(halvek.storage, status);
+  EXPECT_EQ(status.code, -123);
+  other.storeToEEPROM(halvek.storage, halvek.status);
+  EXPECT_EQ(halvek.device->memory.bytes, before);
+}
+
+TEST(TwoAreaLoader, TakesABlobWholeOrNotAtAll) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto good = halvek.loader.getCalibrationBlob();
+  ASSERT_EQ(good.size(), 2 * (4 + 793u));
+  auto changed = good;
+  changed[4 + 12] ^= std::byte{1};
+  for (const std::size_t size : {0u, 3u, 4u, 4 + 792u, 4 + 793u, 8 + 793u, 8 + 2 * 793u - 1}) {
+    Status status;
+    halvek.loader.setCalibrationBlob(std::span(changed).first(size), status);
+    EXPECT_EQ(status.code, -200152) << size;
+  }
+  auto empty = changed;
+  std::fill_n(empty.begin() + 4 + 793, 4, std::byte{});  // a second image of no bytes
+  Status status;
+  halvek.loader.setCalibrationBlob(empty, status);
+  EXPECT_EQ(status.code, -200152);
+  EXPECT_EQ(halvek.loader.getCalibrationBlob(), good);
+  halvek.loader.setCalibrationBlob(changed, halvek.status);
+  EXPECT_EQ(halvek.loader.getCalibrationBlob(), changed);
+
+  tBound<tTwoAreas> lumik("PXIe-R814");  // has no second area
+  ASSERT_EQ(lumik.load(), 0);
+  EXPECT_EQ(lumik.loader.getCalibrationBlob().size(), 4 + 766u);
+  lumik.loader.setCalibrationBlob(good, lumik.status);  // the rest is of no interest
+  EXPECT_EQ(lumik.loader.getCalibrationBlob().size(), 4 + 793u);
+  EXPECT_EQ(lumik.loader.getCalibrationDate(kSelf, status = Status()), 0u);
+  EXPECT_EQ(status.code, -50003);
+}
+
+TEST(TwoAreaLoader, DoesNotFillAnAreaByHalf) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto before = halvek.device->memory.bytes;
+  auto blob = halvek.loader.getCalibrationBlob();
+  blob[4 + 12] ^= std::byte{1};
+  blob[4 + 793] = std::byte{10};  // the second image is 10 bytes long
+  blob[4 + 793 + 1] = std::byte{};
+  halvek.loader.setCalibrationBlob(blob, halvek.status);
+  EXPECT_EQ(halvek.store(), -50007);
+  EXPECT_EQ(halvek.device->memory.bytes, before);
+}
+
+TEST(TwoAreaLoader, AFailedRestoreIsNeverStored) {
+  tBound<tTwoAreas> halvek("PXIe-R821");  // its store is empty
+  Status status;
+  halvek.loader.restoreFromStore(status);
+  EXPECT_EQ(status.code, -200152);
+  EXPECT_EQ(halvek.store(), -50150);
+  EXPECT_TRUE(halvek.device->traffic.empty());
+  EXPECT_EQ(halvek.load(), 0);
+  EXPECT_EQ(halvek.store(), 0);
+}
+
+TEST(TwoAreaLoader, LeavesASimulatedDeviceAlone) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto blob = storedBlob(halvek.device);
+  halvek.device->traffic.clear();
+  tTwoAreas simulated;
+  halvek.bind(simulated, true);
+  simulated.loadFromEEPROM(halvek.storage, true, halvek.status);
+  simulated.storeToEEPROM(halvek.storage, halvek.status);
+  simulated.restoreFromStore(halvek.status);
+  EXPECT_TRUE(halvek.device->traffic.empty());
+  EXPECT_EQ(storedBlob(halvek.device), blob);
+}
+
+TEST(StoreBackedLoader, UpdatesTheStoreByClassName) {
+  tBound<tTwoAreas> sarnix("PXIe-R838");
+  const auto updater = createAs<iZCSCalBlobUpdater>(sarnix.caps.calibration.loader, sarnix.status);
+  ASSERT_TRUE(updater);
+  updater->updateCalibrationBlob(sarnix.device->getGUID(), "localhost", sarnix.storage, sarnix.caps, sarnix.status);
+  const auto area = sarnix.device->memory.area(kExternal);
+  const auto blob = storedBlob(sarnix.device);
+  ASSERT_EQ(blob.size(), 272u);
+  EXPECT_TRUE(std::equal(blob.begin(), blob.begin() + 144, sarnix.device->memory.bytes.begin() + area.address));
+
+  Status status;
+  updater->updateCalibrationBlob({}, "", sarnix.storage, sarnix.caps, status);
+  EXPECT_EQ(status.code, -50401);  // no such device in the store
+}
+}  // namespace
+}  // namespace nOSTRA100
