@@ -14,8 +14,6 @@ class tTOLK3RefClkSubExpert : public tRefClkSubExpert {
   void addStopControlOperations(iItemAdder<Op>& list, Status& status) override;
 
  private:
-  bool settleRate(Status& status);  // false: the loop is not used
-
   tSettingsManager<nQXTOLK3R100::tPLLSettings> loop;  // in the runtime while the source is external
 };
 }  // namespace nOSTRAX100

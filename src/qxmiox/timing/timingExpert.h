@@ -8,16 +8,15 @@
 
 namespace nOSTRAX100 {
 struct tDivisorRange {
-  u32 smallest = 0, largest = nOSTRALP100::kMaximumDivisor;
+  u32 smallest = 1, largest = nOSTRALP100::kMaximumDivisor;
 };
 
 class tTimingExpert : public virtual iTimingExpert {
  public:
   tTimingExpert() = default;
   tTimingExpert(const tTimingExpert&) = delete;
-  ~tTimingExpert() override;
 
-  // The clock terminal is the name that the user sees. Without a device only attributes are there.
+  // The clock terminal is the name under which the user sees the sample clock.
   void initialize(iTaskFacade* owner, const nQXMHWCF100::tDeviceObjectRef& configuration,
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& caps,
                   std::span<const i32> attributeOrder, std::u16string_view clockTerminal, Status& status);
@@ -34,33 +33,34 @@ class tTimingExpert : public virtual iTimingExpert {
   }
 
  protected:
-  // A collector takes the routes until it is known which timing engine the task gets; null: they are built at once.
+  // Takes the routes until it is known which timing engine the task gets. Null: they are built at once.
   virtual nOSTRA100::iDeferredRouteSpecifierCollector* getDeferredRouteCollector() { return nullptr; }
 
-  // The steps of a commit, in this order
-  f64k getWantedRate(Status& status);  // none when the user chose a divisor
-  void commitTimebase(const f64k& startDelayRate, const tDivisorRange& clock, const tDivisorRange& startDelay,
-                      const Wide& destination, bool releases, Status& status);
+  // Steps of a commit, in this order
   void commitTimebaseOutput(Status& status);
+  // Of the timebases that reach the sample rate and the start delay (as a rate), the fastest is the default.
+  void commitTimebase(const tDivisorRange& clock, const f64k& startDelayRate, const tDivisorRange& startDelay,
+                      const Wide& destination, bool releases, Status& status);
   void commitRateAndDivisor(const tDivisorRange& divisors, u32 (*round)(f64), const Wide& destination, Status& status);
   virtual void buildTriggerFilterLineSpecification(Status& status);
 
-  // Keeps those of the timebases that can be divided to the rate, and returns the divisor that gives the first of them.
-  u32 computeTimingLimits(const f64k& wantedRate, const tDivisorRange& range, std::span<const u32>& timebases,
-                          Status& status) const;
-  // Without a source that of the user. The signal runs through the filter when the user asked for it.
-  void configureFilteredRoute(const Wide& source, const Wide& destination, Status& status);
-  void programFilterLine(tTriggerExpert& trigger, u32 line, const tError& unknownType, Status& status);
+  f64k getWantedRate() const;        // none: the user chose the divisor
+  f64 getClockRate(Status& status);  // 0: an external clock of unknown rate
   const tAttribute<Name>* getExternalClockSource() const { return usesExternalClock ? &clockSource.source : nullptr; }
-  f64 getCheckedRate(Status& status);  // 0: the external clock's rate is not known
+  // Without a source: that of the user. The signal runs through the digital filter when the user asked for it.
+  void configureFilteredRoute(const Wide& source, const Wide& destination, Status& status);
+  void programFilterLine(tTriggerExpert& trigger, u32 line, Status& status);
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
   bool isSimulated = false;
   tMIOAttributeMap map;
-  tRouteContext context;                         // for further routes and triggers
-  std::unique_ptr<tTimebaseSubExpert> timebase;  // null: the engine makes its own clock
-  std::unique_ptr<tRefClkSubExpert> referenceClock;
-  std::unique_ptr<nQXTOLK3X100::iFilterLineManager> filterLines;  // null: the module has no trigger filters
+  tRouteContext context;                             // for further routes and triggers
+  std::unique_ptr<tRefClkSubExpert> referenceClock;  // installed by derived experts
+  std::unique_ptr<tTimebaseSubExpert> timebase;      // null: the engine makes its own clock
+  struct tDestroyFilterLines {
+    void operator()(nQXTOLK3X100::iFilterLineManager* manager) const;
+  };
+  std::unique_ptr<nQXTOLK3X100::iFilterLineManager, tDestroyFilterLines> filterLines;  // null: no trigger filters
 
   tAttribute<f64> rate{attribute::sampleClockRate};
   tAttribute<u32> divisor{attribute::sampleClockDivisor};
@@ -69,9 +69,11 @@ class tTimingExpert : public virtual iTimingExpert {
   bool usesExternalClock = false;
 
  private:
+  void deriveDivisor(const f64k& timebaseRate, const tDivisorRange& range, u32 (*round)(f64), Status& status);
+
   tMRURouteSpecifierStrategyParamBlock routeStrategy;
-  tOutputRouteExpert timebaseOutput;
+  std::unique_ptr<tOutputRouteExpert> timebaseOutput;  // null: the module exports none
   tFilterLine filter{attribute::sampleClockFilter};
-  u32 clockFilterLine = 0;
+  u32 filterLine = 0;
 };
 }  // namespace nOSTRAX100

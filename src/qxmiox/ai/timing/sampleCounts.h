@@ -3,18 +3,18 @@
 #include "qxmiox/attributes.h"
 
 namespace nOSTRAX100 {
-struct tSampleCounts {
-  u64 samples = 0;     // of a finite acquisition, per channel
+inline constexpr u32 kFewestSamples = 2, kMostSamples = 0xFFFFFFFF;  // before and after the reference trigger alike
+
+struct tSampleCounts {  // of a finite acquisition, per channel
+  u64 samples = 0;
   u32 pretrigger = 0;  // of these before the reference trigger
-  u32 shift = 0;       // further ones that the hardware needs before an analog trigger
+  u32 shift = 0;       // further ones that the hardware needs before it
   bool hasReferenceTrigger = false;
 };
-inline constexpr u32 kFewestSamples = 2, kMostSamples = 0xFFFFFFFF;  // before and after the trigger alike
-
 void checkSampleCounts(const tSampleCounts& counts, Status& status);
-void checkPostTriggerSamples(const tSampleCounts& counts, Status& status);  // the last part of it
+void checkPostTriggerSamples(const tSampleCounts& counts, Status& status);  // its last part: what remains after both
 
-// The start trigger can only re-arm when there is one and each acquisition ends.
+// A start trigger re-arms only when there is one and the acquisition ends.
 void checkRetrigger(const tAttribute<i32>& startTriggerType, tAttribute<i32>& sampleMode, tAttribute<u32>& retrigger,
                     Status& status);
 void reportTriggerWithOnDemandTiming(const tAttribute<i32>& triggerType, const tAttribute<i32>& sampleTimingType,

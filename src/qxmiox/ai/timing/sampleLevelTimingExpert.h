@@ -31,7 +31,7 @@ class tPXIe_QV_AISampleLevelTimingExpert : public tPXIe_QV_AITimingExpert {
   void getSupportedSyncStrategies(iItemAdder<std::string>& list, Status& status) override;
 
  protected:
-  // Steps of a commit that families extend. A minimum start delay of 0 is that of the timing chip, in timebase ticks.
+  // Steps of a commit that families extend. The minimum start delay is in ticks of the timebase; 0: the timing chip's.
   virtual void validateTriggersAndSampleCounts(iPXIe_QVBaseDeviceExpertAccessor& device, u32 minimumStartDelay,
                                                Status& status);
   virtual void commitTimingControllerSettings(Status& status);
@@ -39,7 +39,7 @@ class tPXIe_QV_AISampleLevelTimingExpert : public tPXIe_QV_AITimingExpert {
 
   iPXIe_QVScanlist* scanlist = nullptr;  // of the last commit
   tSettingsManager<nOSTRA100::tInputTimingControllerSettings> controller;
-  bool hasTimingSourceChanged = false;  // the record says something else about it than before
+  bool hasTimingSourceChanged = false;  // the record names another one than before
 
   tPXIe_QV_AIAnalogTriggerSettingsStrategy triggerSettings;
   tAnalogTriggerSubExpert comparator;  // of both analog triggers
@@ -49,17 +49,14 @@ class tPXIe_QV_AISampleLevelTimingExpert : public tPXIe_QV_AITimingExpert {
   std::unique_ptr<tOutputRouteExpert> clockOutput;
 
  private:
-  void raiseRateToMinimum(Status& status);
-  void settleClock(Status& status);
+  void commitClock(Status& status);
   void settleMaximumRate(Status& status);
-  void allowRateChanges(Status& status);
   void fillTimingControllerSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
   void addDataOperation(u32 action, iItemAdder<Op>& list, Status& status);
 
-  u32 pretriggerCount = 0, triggerOffset = 0;  // samples; the offset is that of an analog reference trigger
-  struct {
-    u32 start = 0, reference = 0, pause = 0;
-  } filterLine;
+  u32 pretriggerCount = 0;
+  u32 triggerOffset = 0;  // samples that an analog reference trigger needs before it, too
+  u32 startFilterLine = 0, referenceFilterLine = 0, pauseFilterLine = 0;
   tUpdateRateCommittalStrategy rateChange;
 };
 }  // namespace nOSTRAX100

@@ -1,0 +1,55 @@
+#include "qxmiox/timing/updateRateStrategy.h"
+
+#include "foundation/reportItems.h"
+#include "platform/qxmxdfu/exchange.h"
+#include "qxmiox/attributes.h"
+
+namespace nOSTRAX100 {
+constexpr char kSource[] = "tUpdateRateCommittalStrategy";
+
+void tUpdateRateCommittalStrategy::initialize(iTaskFacade& givenRuntime, const Op& operation, iAttribute* givenTimebase,
+                                              iAttribute* givenDivisor, u32 (*rounding)(f64), Status& status) {
+  if (status.isFatal()) return;
+  runtime = &givenRuntime;
+  changeDivisor = operation;
+  timebaseRate = castAttribute<tAttribute<f64>>(givenTimebase, status);
+  divisor = castAttribute<tAttribute<u32>>(givenDivisor, status);
+  round = rounding;
+}
+
+void tUpdateRateCommittalStrategy::computeDerivedRates(f64 rate, u32 smallestDivisor, u32 largestDivisor,
+                                                       Status& status) {
+  if (status.isFatal()) return;
+  const f64 timebase = read(*timebaseRate, status);
+  committedRate = rate;
+  limits = {timebase / largestDivisor, timebase / smallestDivisor};
+}
+
+u32 tUpdateRateCommittalStrategy::commit(iAttribute& given, Status& status) {
+  if (given.getID(status) != attribute::sampleClockRate) return 0;
+  auto* rate = castAttribute<tAttribute<f64>>(&given, status);
+  const f64 lowest = getValue(limits.minimum, status), highest = getValue(limits.maximum, status);
+  if (status.isFatal()) return 1;
+
+  f64 wanted = read(*rate, status);
+  const f64 timebase = read(*timebaseRate, status);
+  if (wanted > highest) {
+    raise(status, {code::newRateTooHigh, kSource, 130}, attributeItems(timebaseRate->id, timebase),
+          item(report::rate, wanted), item(report::windowLow, lowest), item(report::windowHigh, highest));
+  } else if (wanted < lowest) {
+    raise(status, {code::rateCoerced, kSource, 137});
+    wanted = lowest;
+  }
+  if (status.isFatal()) return 1;
+  if (wanted != committedRate) {
+    const u32 count = round(timebase / wanted);
+    const auto send = [this](Block* in, Block* out, Status& s) { runtime->control(changeDivisor, in, out, s); };
+    const auto [isInForce] = exchange<u32>(send, status, count);
+    if (status.isFatal() || !isInForce) return 1;
+    divisor->setValue(count, status);
+    committedRate = timebase / count;
+  }
+  rate->setValue(committedRate, status);
+  return 0;
+}
+}  // namespace nOSTRAX100
