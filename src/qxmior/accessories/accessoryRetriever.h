@@ -10,6 +10,7 @@ class tAccessoryRetriever : public iAccessoryRetriever {
   const nOSTRALP100::tAccessory* retrieveAccessory(Status& status) override;
 
  private:
+  bool isSimulated(Status& status) const;
   struct tFinalizer {
     void operator()(nQXMHWCF100::tMHWConfiguration* configuration) const;
   };

@@ -1,10 +1,10 @@
 #pragma once
 // Access to the data sheet in a sensor's own memory.
-#include "foundation/runtimeSession.h"
 #include "platform/qxmxdfu/services.h"
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
+// Each request brings the supervisor up for itself alone, so a task may use the channel between two of them.
 class tTEDSRuntimeManager : public virtual nQXDCL100::iTEDSCommunicator {
  public:
   void initialize(const nOSTRALP100::tDeviceCaps& moduleCaps, const Guid& module, std::string_view moduleHost,
@@ -17,12 +17,9 @@ class tTEDSRuntimeManager : public virtual nQXDCL100::iTEDSCommunicator {
   void writeBlock414(u32 channel, const u8* eightBytes, Status& status) override;
   u32 readWord415(u32 channel, Status& status) override;
 
- protected:
-  virtual std::string_view componentName() const;
-
  private:
-  void request(u32 channel, u32 message, std::span<const std::byte> input, std::span<std::byte> reply, Status& status);
-
+  class tSession;
+  virtual std::string_view getComponent() const;
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
   Guid device;
   std::string host;

@@ -14,7 +14,6 @@ constexpr tDeviceCaps kR572 =
                  .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tMezzikChannelConfigPrimitive,"
                                      "nOSTRA100::tMezzikChannelConfigSettings>",
                  .flashAccessor = "nOSTRA100::tMezzikFlashAccessor",
-                 .attribute9020 = 2,
                  .firmware = {.vcxo = true},
                  .timebase = kEngineTimebase,
                  .calibration = {.manager = "nOSTRA100::tMezzikCalibrationManager",

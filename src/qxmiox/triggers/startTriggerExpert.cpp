@@ -1,5 +1,7 @@
 #include "qxmiox/triggers/startTriggerExpert.h"
 
+#include <algorithm>
+
 #include "foundation/reportItems.h"
 #include "registration/terminalNames.h"
 
@@ -72,8 +74,9 @@ u32 tStartTriggerExpert::settleDelay(const tStartDelayLimits& limits, Status& st
           item(report::upperBound, limits.maximum / ticksPerUnit));
     exact = limits.maximum;
   }
-  // Time is rounded up to whole ticks; what floating-point numbers add in the ninth digit after the point is no time.
-  const u32 count = saturate(units == value::seconds ? std::ceil(std::floor(exact * 1e9) / 1e9) : exact + 1e-7);
+  // Time is rounded up to whole ticks. What floating-point numbers add to a whole one is no time.
+  const f64 noise = std::max(1e-9, exact * 0x1p-51);
+  const u32 count = saturate(units == value::seconds ? std::ceil(exact - noise) : exact + 1e-7);
   delay.setValue(count / ticksPerUnit, status);
   return count;
 }

@@ -132,8 +132,8 @@ TEST_F(tTriggerTest, StartDelayBecomesTicks) {
   }
   // Whole ticks stay whole, whatever the floating-point numbers make of them.
   set(startTriggerDelayUnits, value::seconds);
-  for (u32 ticks = 2; ticks < 20000; ticks += 7) {
-    set(startTriggerDelay, ticks * 1e-8);
+  for (u32 ticks = 2; ticks < 4200000000; ticks += ticks / 1000 + 7) {
+    set(startTriggerDelay, ticks / 100e6);
     const tStartDelayLimits limits{1000.0, 100e6, 2, kMost};
     ASSERT_EQ(start.validate(timingType, limits, u"ai/StartTrigger", status), ticks);
   }

@@ -20,7 +20,7 @@ tEngineClock computeTuningWord(f64 rate, Status& status) {
 
 tDecimation computeDecimation(f64 rate, f64 baseRate, bool isOutput) {
   const u32 octaves = static_cast<u32>(std::max(0, std::ilogb(baseRate / rate)));
-  return {isOutput ? octaves : octaves + 1};
+  return tDecimation::byOctaves(isOutput ? octaves : octaves + 1);
 }
 
 tResamplingRatio toResamplingRatio(u128 numerator, u128 denominator, Status& status, u32 bits) {
@@ -41,9 +41,9 @@ tResamplingRatio computeResamplingRatio(u32 baseTuningWord, u32 baseDivisor, con
                                         tDecimation decimation, bool isOutput, Status& status) {
   constexpr u128 one = 1ull << 32;
   if (isOutput)
-    return toResamplingRatio(one / clock.oversampling * clock.tuningWord * decimation.getFactor() * baseDivisor,
+    return toResamplingRatio(one / clock.oversampling * clock.tuningWord * decimation.factor * baseDivisor,
                              baseTuningWord, status);
-  return toResamplingRatio(one / decimation.getFactor() * baseTuningWord * clock.oversampling,
+  return toResamplingRatio(one / decimation.factor * baseTuningWord * clock.oversampling,
                            u128(clock.tuningWord) * baseDivisor, status);
 }
 

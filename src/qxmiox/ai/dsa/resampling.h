@@ -31,8 +31,10 @@ struct tResamplingRatio {  // fixed point: 2^32 takes the samples as they come
 tResamplingRatio toResamplingRatio(u128 numerator, u128 denominator, Status& status, u32 bits = kRatioBits);
 
 struct tDecimation {
-  u32 exponent = 0;
-  u32 getFactor() const { return 1u << exponent % 32; }
+  u32 exponent = 0;  // filters in the chain; each halves the rate
+  u32 factor = 1;
+
+  static tDecimation byOctaves(u32 octaves) { return {octaves, 1u << octaves % 32}; }
 };
 tDecimation computeDecimation(f64 rate, f64 baseRate, bool isOutput);
 tResamplingRatio computeResamplingRatio(u32 baseTuningWord, u32 baseDivisor, const tEngineClock& clock,

@@ -84,8 +84,8 @@ TEST(Resampling, SynthesizerRunsAtAMultipleOfTheRate) {
 }
 
 TEST(Resampling, DecimationBringsTheBaseRateNearTheSampleRate) {
-  EXPECT_EQ(computeDecimation(1000, 1000, true).getFactor(), 1u);
-  EXPECT_EQ(computeDecimation(1000, 1000, false).getFactor(), 2u);
+  EXPECT_EQ(computeDecimation(1000, 1000, true).factor, 1u);
+  EXPECT_EQ(computeDecimation(1000, 1000, false).factor, 2u);
   EXPECT_EQ(computeDecimation(1000, 8000, true).exponent, 3u);
   EXPECT_EQ(computeDecimation(1000, 7999, true).exponent, 2u);
   EXPECT_EQ(computeDecimation(1000, 900, true).exponent, 0u);
@@ -98,12 +98,12 @@ TEST(Resampling, RatioIsExact) {
   const tEngineClock clock = computeTuningWord(50000, status);
   const f64 baseRate = word / 42.94967296 / divisor;
   const tDecimation decimation = computeDecimation(clock.getRate(), baseRate, false);
-  EXPECT_EQ(decimation.getFactor(), 8u);
+  EXPECT_EQ(decimation.factor, 8u);
   const tResamplingRatio input = computeResamplingRatio(word, divisor, clock, decimation, false, status);
   EXPECT_NEAR(input.get() / 0x1p32, baseRate / 8 / clock.getRate(), 1e-15);
   EXPECT_LT(input.denominator, 1ull << 32);
   // An output is the other way round.
-  const tResamplingRatio output = computeResamplingRatio(16777216, 3, clock, {1}, true, status);
+  const tResamplingRatio output = computeResamplingRatio(16777216, 3, clock, tDecimation::byOctaves(1), true, status);
   EXPECT_NEAR(output.get() / 0x1p32, clock.getRate() * 2 / (390625.0 / 3), 1e-9);
   EXPECT_EQ(status.code, 0);
 
@@ -130,14 +130,14 @@ TEST(Resampling, FilterDelayIsThatOfTheWholeChain) {
   } taps;
   Status status;
   // 1024 kHz down to 128 kHz: 194/2 at 1024 kHz and so on. At a ratio of 1 the resampler gives what it gets.
-  const tFilterDelay input = computeFilterDelay({128e3, 1024e3, {3}, {}, false}, 1e-6, taps, status);
+  const tFilterDelay input = computeFilterDelay({128e3, 1024e3, {3, 8}, {}, false}, 1e-6, taps, status);
   const f64 interpolation = 194 * 0.25 / 1024e3 + 38 * 0.25 / 2048e3 + 16 * 0.5 / 4096e3;
   const f64 decimation = 19 / 1024e3 + 19 / 512e3 + 97 / 256e3;
   const u32 word = (((19 % 2 + 19 + 19 / 2) % 2) + 97 + (1 + 19 + 9) / 2);
   EXPECT_EQ(input.samples, word);
   EXPECT_NEAR(input.seconds, interpolation + decimation - word / 128e3 + 1e-6, 1e-15);
   // An output interpolates instead.
-  const tFilterDelay output = computeFilterDelay({128e3, 1024e3, {3}, {}, true}, 0, taps, status);
+  const tFilterDelay output = computeFilterDelay({128e3, 1024e3, {3, 8}, {}, true}, 0, taps, status);
   f64 expected = 194 * 0.25 / 128e3 + 16 * 0.5 / (128e3 * 32);
   for (u32 i = 1; i < 5; ++i) expected += 38 * 0.25 / (128e3 * (1 << i));
   EXPECT_NEAR(output.seconds, expected, 1e-15);

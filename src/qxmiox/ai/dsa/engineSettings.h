@@ -1,0 +1,29 @@
+#pragma once
+// What the timing experts of both kinds of delta-sigma engine do alike.
+#include "qxmiox/ai/transfer/scanlistAttribute.h"
+
+namespace nOSTRAX100 {
+inline constexpr u32 kSinglePointChannelWord = 4;  // of the engine's record
+
+inline bool isAnalogTrigger(i32 type) { return type == value::analogEdge || type == value::analogWindow; }
+inline i32 getSyncPulseCode(i32 mode) {
+  return mode == value::syncPulseDriver ? 2 : mode == value::syncPulseReceiver ? 1 : 0;
+}
+
+// The delay that all devices of a task keep is never below that of this engine. A user's value is not changed.
+inline void settleCommonEngineDelay(tAttribute<f64>& common, f64 delay, const tError& place, Status& status) {
+  if (status.isFatal()) return;
+  const bool isTooShort = common.coerced < delay;
+  if (isTooShort && isUserSet(common)) {
+    return raiseOutsideRange(status, place, common.id, common.coerced, delay, std::numeric_limits<f64>::max());
+  }
+  if (isTooShort || !isSet(common)) common.setValue(delay, status);
+}
+
+// Samples of a timed task that come without a data stream: the engine is started and stopped in its place.
+inline bool isMovedByEngine(bool isSinglePoint, iPXIe_QVScanlist* scanlist, Status& status) {
+  if (isSinglePoint) return true;
+  const tPXIe_QVScanlistAttributeAccessor<i32> mechanism(scanlist, attribute::inputTransferMechanism, status);
+  return mechanism.getValue(status) == value::onDemandTransfer;
+}
+}  // namespace nOSTRAX100

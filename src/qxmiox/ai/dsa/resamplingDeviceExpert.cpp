@@ -1,0 +1,20 @@
+#include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
+
+#include "platform/qxmdbgu/create.h"
+
+namespace nOSTRAX100 {
+static const auto registration =
+    registeredAbstract<tResamplingDSABaseDeviceExpert>("nOSTRAX100::tResamplingDSABaseDeviceExpert");
+
+Object* tResamplingDSABaseDeviceExpert::getInterface(const Class& type, Status& status) {
+  if (type == nQXORB100::classOf<iDeviceCanMasterChannelExpansion>()) return this;
+  return tPXIe_QVBaseDeviceExpert::getInterface(type, status);
+}
+
+bool tResamplingDSABaseDeviceExpert::canMasterChannelExpansion(const Class& strategy) {
+  if (strategy.isEmpty()) return false;
+  i32 dropped = 0;
+  return strategy == Class::forName("nOSTRAX100::tResamplingDSASyncStrategy", dropped) ||
+         strategy == Class::forName("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy", dropped);
+}
+}  // namespace nOSTRAX100

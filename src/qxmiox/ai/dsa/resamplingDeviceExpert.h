@@ -1,0 +1,20 @@
+#pragma once
+// What the device experts of modules with a resampling engine have in common, inputs and outputs.
+#include "qxmiox/ai/device/baseDeviceExpert.h"
+
+namespace nOSTRAX100 {
+struct iDeviceCanMasterChannelExpansion : virtual Object {
+  // Whether the other devices of a task can take their clock from this one, under the strategy of the given class.
+  virtual bool canMasterChannelExpansion(const Class& strategy) = 0;
+};
+
+class tResamplingDSABaseDeviceExpert : public tPXIe_QVBaseDeviceExpert,
+                                       public virtual iDeviceCanMasterChannelExpansion {
+ public:
+  Object* getInterface(const Class& type, Status& status) override;
+  bool canMasterChannelExpansion(const Class& strategy) override;
+
+ protected:
+  const tControlOrder& getControlOrder() override { return controlOrder::kResampled; }
+};
+}  // namespace nOSTRAX100

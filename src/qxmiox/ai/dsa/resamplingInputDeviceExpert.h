@@ -1,0 +1,60 @@
+#pragma once
+// The base of the device experts of resampling input modules. tFamilyDeviceExpert adds the channels and the record.
+#include "qxmiox/ai/device/flaggedChannels.h"
+#include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
+#include "qxmiox/ai/dsa/resamplingInputTimingExpert.h"
+#include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
+#include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
+
+namespace nOSTRAX100 {
+class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
+                                      public virtual iPXIe_QV_AIBaseDeviceExpertAccessor {
+ public:
+  void initialize(iTaskFacade* context, nQXMHWCF100::tDeviceObjectRef object, Status& status) override;
+  void prepare(Status& status) override;
+  void commit(Status& status) override;
+
+  tResamplingDSA_AITimingExpert* getTimingExpert() { return engine; }  // for the device's channels
+  iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return nullptr; }
+  void markShuntStateChanged(Status& status) override;
+  void applyPendingShuntState(Status& status) override;
+
+ protected:
+  // What families give
+  virtual tFlaggedChannels& getFlaggedChannels() = 0;
+  virtual iPXIe_QVDataTransferSubExpert* getSinglePointTransfer() { return nullptr; }  // null: not supported
+
+  std::span<const i32> getAttributeOrder() override;
+  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override;
+  void initializeTransfers(Status& status) override;
+
+  tResamplingDSA_AITimingExpert* engine = nullptr;  // the device's timing expert
+
+ private:
+  void settleTriggerChannel(Status& status);
+
+  tPXIe_QV_AI_DMADataTransferExpert dma;
+  tPXIe_QV_AIOnDemandDataTransferExpert onDemand;
+
+  tAttribute<u64> bufferSize{attribute::inputBufferSize};
+  tAttribute<u64> onboardBufferSize{attribute::inputOnboardBufferSize};
+  tAttribute<i32> overwriteMode{attribute::overwriteMode};
+  tAttribute<i32> waitMode{attribute::inputWaitMode};
+  tAttribute<f64> sleepTime{attribute::inputSleepTime};
+  tAttribute<u32> attribute8903{8903};
+};
+
+// Conditions of modules whose channels can excite a sensor. Two of them only mean something with an excitation, and one
+// of these cannot be told from a fault while an excited channel is DC coupled.
+class tExcitedChannelConditions : public tFlaggedChannels {
+ public:
+  tExcitedChannelConditions();
+  void retrieve(iAttribute& attribute, Status& status) override;
+
+  u32 excitedChannels = 0;  // a bit for each; set by the device's commit, as the next one
+  bool isAnyDCCoupled = false;
+
+ protected:
+  u32 filterAnswer(const tCondition& condition, u32 answer) override;
+};
+}  // namespace nOSTRAX100

@@ -1,0 +1,73 @@
+#include "qxmiox/ai/dsa/digitalFilter.h"
+
+#include "tests/qxmiox/ai/dsa/fixture.h"
+
+namespace {
+constexpr tFilterDesign buffered[] = {{.cutoff = 0, .order = 4},    {.cutoff = 2, .order = 4},
+                                      {.cutoff = 20, .order = 2},   {.cutoff = 200, .order = 4},
+                                      {.cutoff = 1000, .order = 4}, {.cutoff = 2000, .order = 4}};
+constexpr tFilterDesign single[] = {{.cutoff = 100, .order = 6}};
+constexpr tFilterTable bufferedTable{buffered, 0}, singleTable{single, 100};
+
+struct tFilter : tResamplingDSA_AIDigitalFilterSubExpert {
+  using tBase = tResamplingDSA_AIDigitalFilterSubExpert;
+  explicit tFilter(const tFilterTable* singlePoint = &singleTable) : tBase(singlePoint, &bufferedTable) {}
+  using tBase::cutoff, tBase::enable, tBase::order, tBase::design, tBase::isChanged;
+
+  std::string choose(tResamplingDSABaseTimingExpert* engine) {
+    timing = engine;
+    Status status;
+    commit(status);
+    return describe(status);
+  }
+  template <class T>
+  void set(tAttribute<T>& a, std::type_identity_t<T> value) {
+    Status status;
+    a.setValue(kUser, value, status);
+  }
+};
+
+struct tDigitalFilter : testing::Test {
+  tResamplingTask task{"PXIe-R572"};
+  tFilter filter;
+  std::string choose() { return filter.choose(task.expert.getTimingExpert()); }
+};
+}  // namespace
+
+TEST_F(tDigitalFilter, IsTheOneWithTheWantedCutoff) {
+  EXPECT_EQ(choose(), "0");
+  EXPECT_EQ(filter.design, &buffered[0]);
+  EXPECT_TRUE(filter.isChanged);
+  EXPECT_EQ(choose(), "0");
+  EXPECT_FALSE(filter.isChanged);
+  filter.set(filter.cutoff, 19.5);
+  EXPECT_EQ(choose(), "0");
+  EXPECT_TRUE(filter.isChanged);
+  EXPECT_EQ(filter.cutoff.coerced, 20);
+  EXPECT_EQ(filter.order.coerced, 2u);
+  filter.set(filter.cutoff, 21.0);
+  EXPECT_EQ(choose(), "-200077 43=12481 36=21 19=0");
+  EXPECT_EQ(filter.choose(nullptr), "-89000");
+}
+
+TEST_F(tDigitalFilter, SinglePointHasItsOwn) {
+  Status status;
+  task.setTiming(attribute::sampleTimingType, value::sampleClock);
+  task.timing<i32>(attribute::sampleMode).setValue(value::hardwareTimedSinglePoint, status);
+  EXPECT_EQ(choose(), "0");
+  EXPECT_EQ(filter.design, single);
+  filter.set(filter.enable, 0);
+  EXPECT_EQ(choose(), "-200077 166=12477 36=0 277=1 43=4864 83=12522");
+  tFilter other(nullptr);
+  EXPECT_EQ(other.choose(task.expert.getTimingExpert()), "-50256");
+}
+
+TEST_F(tDigitalFilter, IsTheSameOnAllChannels) {
+  tFilter other;
+  Status status;
+  other.set(other.cutoff, 2000);
+  EXPECT_TRUE(filter.checkSameFilterSettings(other, status));  // it has no wish
+  filter.set(filter.cutoff, 1000);
+  EXPECT_FALSE(filter.checkSameFilterSettings(other, status));
+  EXPECT_EQ(describe(status), "-200106 43=12481 83=1000");
+}
