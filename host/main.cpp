@@ -1,7 +1,10 @@
 // Loads the component the way its host does and walks through what it does, one function and one printed line a step.
 #include <chrono>
+#include <cmath>
 #include <filesystem>
+#include <numbers>
 
+#include "host/task.h"
 #include "platform/module/module.h"
 #include "platform/names.h"
 #include "platform/os/library.h"
@@ -12,7 +15,8 @@
 
 namespace {
 std::unique_ptr<os::tComponent> component;
-std::shared_ptr<modules::tModule> module;
+std::shared_ptr<modules::tModule> module, inputModule;
+constexpr modules::tSignal sine{.dc = 0.5, .amplitude = 2, .frequency = 50, .phase = 1};
 std::vector<std::string> madeClasses;  // by name, to see that they go with the component
 
 template <class T>
@@ -45,6 +49,7 @@ std::string makeIdentifier(Status& status) {
 
 std::string plugIn(Status&) {
   module = std::make_shared<modules::tModule>("PXIe-R838", u"Dev1");
+  module->isSimulated = true;  // has nominal constants, which nobody need read
   modules::plugIn(module);
   return std::string(module->model.name) + " as Dev1";
 }
@@ -56,9 +61,53 @@ std::string askProductID(Status& status) {
   return text("0x%08X", productID);
 }
 
+std::string generate(Status& status) {
+  tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+  task.setChannel(attribute::outputMinimum, -10.0, status);
+  task.setChannel(attribute::outputMaximum, 10.0, status);
+  task.write({2.5}, status);
+  const f64 level = module->bench.level(u"ao0");
+  if (!status.isFatal() && std::abs(level - 2.5) > 0.0003) throw std::runtime_error(text("%f V", level));
+  return text("ao0 gives %.4f V", level);
+}
+
+std::string plugInInput(Status&) {
+  inputModule = std::make_shared<modules::tModule>("PXIe-R812", u"Dev2");
+  inputModule->isSimulated = true;
+  inputModule->bench.terminals[u"ai0"] = sine;
+  modules::plugIn(inputModule);
+  return std::string(inputModule->model.name) + " as Dev2, with a sine on ai0";
+}
+
+// The samples must follow the sine to the converter's resolution.
+std::string measure(i32 mode, u32 samples, u32 reads, Status& status) {
+  constexpr f64 rate = 10000, resolution = 20.0 / 65534;
+  tHostTask task(u"Dev2/ai0", value::analogInput, status);
+  task.setChannel(attribute::inputMinimum, -10.0, status);
+  task.setChannel(attribute::inputMaximum, 10.0, status);
+  if (mode) task.setSampleClock(mode, rate, samples, status);
+  f64 lowest = 10, highest = -10;
+  for (u32 read = 0, at = 0; read < reads && !status.isFatal(); ++read) {
+    for (const f64 volts : task.read(samples, status)) {
+      const f64 angle = 2 * std::numbers::pi * sine.frequency * at++ / rate + sine.phase;
+      if (std::abs(volts - sine.dc - sine.amplitude * std::sin(angle)) > resolution) {
+        throw std::runtime_error(text("sample %u reads %f V", at - 1, volts));
+      }
+      lowest = std::min(lowest, volts);
+      highest = std::max(highest, volts);
+    }
+  }
+  return text("%u samples from %.4f to %.4f V", samples * reads, lowest, highest);
+}
+std::string measureOnDemand(Status& status) { return measure(0, 1, 1, status); }
+std::string measureFinite(Status& status) { return measure(value::finite, 1000, 1, status); }
+std::string measureContinuously(Status& status) { return measure(value::continuous, 1000, 5, status); }
+
 std::string unload(Status&) {
-  modules::unplug(module->getGUID());
-  module.reset();
+  for (auto* plugged : {&module, &inputModule}) {
+    modules::unplug((*plugged)->getGUID());
+    plugged->reset();
+  }
   component.reset();
   for (const std::string& name : madeClasses) {
     i32 code = 0;
@@ -75,6 +124,11 @@ constexpr struct {
     {"make an identifier by its class name", makeIdentifier},
     {"plug in a module", plugIn},
     {"ask for its product id", askProductID},
+    {"put out 2.5 V", generate},
+    {"plug in an input module", plugInInput},
+    {"read once", measureOnDemand},
+    {"read 1000 samples at 10 kS/s", measureFinite},
+    {"read continuously", measureContinuously},
     {"unload the component", unload},
     {"load it again", load},
     {"make another identifier", makeIdentifier},

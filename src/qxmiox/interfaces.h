@@ -134,8 +134,4 @@ struct iAOChannelDelayProvider {
   virtual ~iAOChannelDelayProvider() = default;
   virtual f64 getChannelDelay(u32 index, Status&) = 0;
 };
-struct iFIRFilterTapSpecifier {
-  virtual ~iFIRFilterTapSpecifier() = default;
-  virtual u32 getFIRFilterTaps(u32 stage, Status&) = 0;
-};
 }  // namespace nOSTRAX100

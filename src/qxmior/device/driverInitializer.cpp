@@ -2,7 +2,7 @@
 #include "foundation/driverParameters.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/deviceEntry.h"
-#include "qxmior/device/accessorySeam.h"
+#include "qxmior/accessories/accessoryDetection.h"
 #include "qxmior/device/eepromProbe.h"
 #include "qxmior/firmware/autoUpdate.h"
 #include "qxmior/firmware/deviceFirmwareManager.h"

@@ -1,8 +1,8 @@
 #include "qxmior/device/eepromProbe.h"
 
 #include "platform/qxmdbgu/create.h"
+#include "qxmior/accessories/accessoryDetection.h"
 #include "qxmior/cal/calibrationAccessors.h"
-#include "qxmior/device/accessorySeam.h"
 #include "qxmior/device/managers/halvekCalibrationLoader.h"
 
 namespace nOSTRA100 {

@@ -2,9 +2,11 @@
 #include <filesystem>
 #include <thread>
 
+#include "platform/module/accessories.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/calibration.h"
 #include "platform/qxmxdfu/deviceEntry.h"
+#include "platform/zcs/store.h"
 #include "qxmior/cal/calSourceRuntimeManager.h"
 #include "tests/qxmior/firmware/stage.h"
 
@@ -128,6 +130,25 @@ TEST_F(tEntry, StopsAtItsFirstError) {
   EXPECT_EQ(own.code, 0);
 }
 
+TEST_F(tEntry, RecordsTheAccessory) {
+  const auto findAccessory = [&]() -> std::optional<zcs::tObject> {
+    for (const auto& [id, object] : zcs::tStore::open().read()) {
+      if (object.parent == module->getGUID()) return object;
+    }
+    return {};
+  };
+  constexpr i32 isDisconnected = 12164;
+  tDeviceHost host(module->getGUID(), status);
+  module->setAccessory(modules::accessoryImage(1, 29875, 7, "TB-R869", "PXIe QV 32-chan thermocouple"));
+  while (!findAccessory()) std::this_thread::yield();
+  host.remove(status);
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(findAccessory()->attributes.at(isDisconnected), (std::variant<u32, bool, Wide>(false)));
+  const auto type = zcs::tStore::open().find(findAccessory()->classID);
+  ASSERT_TRUE(type);
+  EXPECT_EQ(type->name, u"TB-R869");
+}
+
 TEST_F(tEntry, ManyDevicesLeaveNothingBehind) {
   constexpr std::string_view models[] = {"PXIe-R812", "PXIe-R869", "PXIe-R826", "PXIe-R838", "PXIe-R904", "PXIe-R821"};
   const std::size_t threads = countThreads();
@@ -231,6 +252,8 @@ TEST_F(tClient, HandsOutWhatTheModelHas) {
                               : code::internalInconsistency);
     }
   }
+  plugIn("PXIe-R853");
+  EXPECT_TRUE(interfaceOf<nQXDCL100::iTEDSCommunicator>(*client, status));
   auto* version = interfaceOf<nQXMXRPCServer100::iNetworkVersion>(*client, status);
   u32 word = 0;
   std::string product;

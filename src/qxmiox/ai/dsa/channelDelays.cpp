@@ -7,7 +7,7 @@
 #include "qxmiox/ai/dsa/resamplingTimingExpert.h"
 
 namespace nOSTRAX100 {
-static constexpr char kSource[] = "tResamplingDSABaseTimingExpert";
+constexpr char kSource[] = "tResamplingDSABaseTimingExpert";
 constexpr f64 kLongestEngineDelay = 42.94967295;      // seconds: 32 bits of ticks
 constexpr f64 kLongestAdditionalDelay = 42.94967277;  // what the latency leaves of it
 constexpr u32 kPipelineSamples = 1023;                // that the engine can hold back
@@ -34,8 +34,9 @@ static bool isInside(f64 value, const tDelayBounds& bounds) {
 
 bool tResamplingDSABaseTimingExpert::isDelayInPeriods(u32 channel, Status& status) const {
   const i32 units = readChannel<i32>(channel, attributesOf(isOutput).units, status);
-  if (status.isNotFatal() && units != value::sampleClockPeriods && units != value::seconds)
+  if (status.isNotFatal() && units != value::sampleClockPeriods && units != value::seconds) {
     raise(status, {code::selectorOutOfRange, kSource});
+  }
   return units == value::sampleClockPeriods;
 }
 f64 tResamplingDSABaseTimingExpert::getRequestedDelay(u32 channel, Status& status) const {
@@ -53,11 +54,12 @@ void tResamplingDSABaseTimingExpert::settleDelayCompensation(u32 channel, Status
       scanlist->getChannelAttribute(channel, attribute::delayCompensation, status), status);
   if (status.isFatal()) return;
   const bool isSinglePoint = isHWTimedSinglePoint(status);
-  if (isSinglePoint && isSet(*compensation) && compensation->desired)
+  if (isSinglePoint && isSet(*compensation) && compensation->desired) {
     return raise(status, {code::valueOutOfRange, kSource}, valueOf(sampleMode),
                  property(report::attribute, compensation->id),
                  property(report::requestedValue, compensation->id, static_cast<i32>(compensation->desired)),
                  property(report::neededValue, compensation->id, 0));
+  }
   compensation->setValue(isSinglePoint ? 0 : compensation->desired, status);
 }
 
@@ -97,9 +99,10 @@ void tResamplingDSABaseTimingExpert::computeEngineDelay(f64 baseRate, u32 latenc
   f64 longest = kLongestAdditionalDelay;
   if (isDelayCompensated(0, status)) longest -= std::max(0.0, caps->dsa->minimumDelay / baseRate - filterDelay.seconds);
   if (status.isFatal()) return;
-  if (!(additional >= 0 && isAbove(longest, additional, 1e-7)))
+  if (!(additional >= 0 && isAbove(longest, additional, 1e-7))) {
     return raiseOutsideRange(status, {code::valueOutOfRange, kSource}, additionalEngineDelay.id, additional, 0.0,
                              longest);
+  }
   delayTicks = convertDoubleToU32(
       std::floor(getExtraDelay(baseRate) / kEngineTick + additional / kEngineTick + latency), status);
 }
@@ -166,8 +169,9 @@ void tResamplingDSABaseTimingExpert::checkChannelDelays(f64 baseRate, Status& st
   f64 earliest = DBL_MAX, latest = -DBL_MAX;
   for (u32 i = 0; i < channelDelays.size(); ++i) {
     const f64 total = channelDelays[i] / baseRate;
-    if (!isInside(total - delayTicks * kEngineTick, getChannelDelayBounds(i, baseRate)))
+    if (!isInside(total - delayTicks * kEngineTick, getChannelDelayBounds(i, baseRate))) {
       return raise(status, {code::internalInconsistency, kSource});
+    }
     earliest = std::min(earliest, total);
     latest = std::max(latest, total);
   }

@@ -7,9 +7,9 @@
 #include "registration/dsaTimebase.h"
 
 namespace nOSTRAX100 {
-static constexpr char kSource[] = "tPXIe_QV_DSATimingExpert";
-static constexpr f64 kFixedClock = 100e6;  // Hz, counts the delays that don't depend on the synthesizer
-static constexpr u32 kMaximumDivider = 131071;
+constexpr char kSource[] = "tPXIe_QV_DSATimingExpert";
+constexpr f64 kFixedClock = 100e6;  // Hz, counts the delays that don't depend on the synthesizer
+constexpr u32 kMaximumDivider = 131071;
 
 f64 tPXIe_QV_DSATimingExpert::getRequestedRate(Status& status) {
   const f64 highest = caps->dsa->maximumRate, lowest = caps->dsa->minimumRate;

@@ -3,7 +3,7 @@
 #include "qxmiox/ai/dsa/resamplingTimingExpert.h"
 
 namespace nOSTRAX100 {
-constexpr std::string_view source = "tResamplingDSA_AIDigitalFilterSubExpert";
+constexpr char kSource[] = "tResamplingDSA_AIDigitalFilterSubExpert";
 
 void tResamplingDSA_AIDigitalFilterSubExpert::initialize(tMIOAttributeMap& map,
                                                          tResamplingDSABaseTimingExpert* timingExpert, Status& status) {
@@ -19,11 +19,12 @@ bool tResamplingDSA_AIDigitalFilterSubExpert::isSinglePoint(Status& status) cons
 void tResamplingDSA_AIDigitalFilterSubExpert::commit(Status& status) {
   if (status.isFatal()) return;
   const bool single = isSinglePoint(status);
-  if (single && isSet(enable) && !enable.desired)
-    raise(status, {code::valueOutOfRange, source, 48}, property(report::relatedAttribute, enable.id),
+  if (single && isSet(enable) && !enable.desired) {
+    raise(status, {code::valueOutOfRange, kSource, 48}, property(report::relatedAttribute, enable.id),
           item(report::requestedValue, enable.desired), item(report::neededValue, 1u),
           property(report::attribute, attribute::sampleMode),
           property(report::value, attribute::sampleMode, value::hardwareTimedSinglePoint));
+  }
   const tFilterDesign* chosen = select(single ? singlePoint : buffered, status);
   if (!chosen) return;
   isChanged = chosen != design;
@@ -35,7 +36,7 @@ void tResamplingDSA_AIDigitalFilterSubExpert::commit(Status& status) {
 const tFilterDesign* tResamplingDSA_AIDigitalFilterSubExpert::select(const tFilterTable* table, Status& status) {
   if (status.isFatal()) return nullptr;
   if (!table) {
-    raise(status, {code::notSupported, source, 190});
+    raise(status, {code::notSupported, kSource, 190});
     return nullptr;
   }
   const f64 wanted = isSet(cutoff) ? cutoff.desired : table->defaultCutoff;
@@ -48,15 +49,16 @@ const tFilterDesign* tResamplingDSA_AIDigitalFilterSubExpert::select(const tFilt
     }
     cutoffs.push_back(candidate.cutoff);
   }
-  raiseNotInList(status, {code::valueOutOfRange, source, 284}, cutoff.id, cutoff.desired, cutoffs);
+  raiseNotInList(status, {code::valueOutOfRange, kSource, 284}, cutoff.id, cutoff.desired, cutoffs);
   return nullptr;
 }
 
 bool tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(
     const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const {
   const auto check = [&](const auto& mine, const auto& theirs, u32 line) {
-    if (isSet(mine) && mine.desired != theirs.desired)
-      raise(status, {code::settingsDiffer, source, line}, valueOf(mine));
+    if (isSet(mine) && mine.desired != theirs.desired) {
+      raise(status, {code::settingsDiffer, kSource, line}, valueOf(mine));
+    }
   };
   check(enable, other.enable, 147);
   check(type, other.type, 153);

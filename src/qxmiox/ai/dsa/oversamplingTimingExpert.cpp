@@ -11,11 +11,11 @@
 #include "registration/terminalNames.h"
 
 namespace nOSTRAX100 {
-static constexpr char kSource[] = "tPXIe_QV_DSATimingExpert";
-static constexpr u32 kAnalogTriggerSamples = 2;
-static constexpr f64 kCounterClock = 100e6;  // Hz
-static constexpr u32 kCounterLatency = 4;    // ticks between the counter's start and its pulse
-static constexpr u32 kPulseTicks = 5000;
+constexpr char kSource[] = "tPXIe_QV_DSATimingExpert";
+constexpr u32 kAnalogTriggerSamples = 2;
+constexpr f64 kCounterClock = 100e6;  // Hz
+constexpr u32 kCounterLatency = 4;    // ticks between the counter's start and its pulse
+constexpr u32 kPulseTicks = 5000;
 
 static const auto registration = registered<tPXIe_QV_DSATimingExpert>("nOSTRAX100::tPXIe_QV_DSATimingExpert");
 

@@ -11,8 +11,9 @@ constexpr f64 kLoopRate = 100e6;  // Hz
 void tPXIe_QV_DSARefClkSubExpert::commitReferenceClock(Status& status) {
   if (status.isFatal()) return;
   // An administrator may want the clock of the backplane wherever a task does not say otherwise.
-  if (!isUserSet(input.source) && getGlobalDriverParameter(driverParameter::initPLLSourceToPXIeClk100, status, true))
+  if (!isUserSet(input.source) && getGlobalDriverParameter(driverParameter::initPLLSourceToPXIeClk100, status, true)) {
     input.source.setValueAndCommit(kExpert, Name(terminal::pxieClk100), status);
+  }
   route(settleSource(status), status);
 }
 
@@ -29,8 +30,9 @@ bool tPXIe_QV_DSARefClkSubExpert::settleSource(Status& status) {
 }
 
 void tPXIe_QV_DSARefClkSubExpert::settleFullRate(u32 line, Status& status) {
-  if (isUserSet(rate) && !near(rate.desired, kLoopRate, kRateTolerance))
+  if (isUserSet(rate) && !near(rate.desired, kLoopRate, kRateTolerance)) {
     reportConflict({code::referenceClockRateWrong, "tPXIe_QV_DSARefClkSubExpert", line}, status);
+  }
   if (status.isNotFatal()) rate.setValue(kLoopRate, status);
 }
 }  // namespace nOSTRAX100

@@ -40,14 +40,16 @@ tResamplingRatio toResamplingRatio(u128 numerator, u128 denominator, Status& sta
 tResamplingRatio computeResamplingRatio(u32 baseTuningWord, u32 baseDivisor, const tEngineClock& clock,
                                         tDecimation decimation, bool isOutput, Status& status) {
   constexpr u128 one = 1ull << 32;
-  if (isOutput)
+  if (isOutput) {
     return toResamplingRatio(one / clock.oversampling * clock.tuningWord * decimation.factor * baseDivisor,
                              baseTuningWord, status);
+  }
   return toResamplingRatio(one / decimation.factor * baseTuningWord * clock.oversampling,
                            u128(clock.tuningWord) * baseDivisor, status);
 }
 
-tFilterDelay computeFilterDelay(const tFilterChain& chain, f64 fixedDelay, iTapSpecifier& taps, Status& status) {
+tFilterDelay computeFilterDelay(const tFilterChain& chain, f64 fixedDelay, iFIRFilterTapSpecifier& taps,
+                                Status& status) {
   const auto count = [&](u32 stage, u32 index, u32 filters) {
     return taps.getTapCount(stage, chain.rate, index, filters, status);
   };

@@ -9,7 +9,7 @@ struct tBaseRate;
 }
 
 namespace nOSTRAX100 {
-struct iTapSpecifier;
+struct iFIRFilterTapSpecifier;
 
 struct tEngineClock {
   u32 tuningWord = 0;
@@ -50,5 +50,6 @@ struct tFilterChain {  // what the delay of the filters follows from
   tResamplingRatio ratio;
   bool isOutput = false;
 };
-tFilterDelay computeFilterDelay(const tFilterChain& chain, f64 fixedDelay, iTapSpecifier& taps, Status& status);
+tFilterDelay computeFilterDelay(const tFilterChain& chain, f64 fixedDelay, iFIRFilterTapSpecifier& taps,
+                                Status& status);
 }  // namespace nOSTRAX100

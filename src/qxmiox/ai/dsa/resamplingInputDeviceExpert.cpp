@@ -7,7 +7,7 @@
 #include "qxmiox/ai/transfer/sampleWidth.h"
 
 namespace nOSTRAX100 {
-constexpr std::string_view source = "tResamplingDSA_AIDeviceExpert";
+constexpr char kSource[] = "tResamplingDSA_AIDeviceExpert";
 
 static const auto registration =
     registeredAbstract<tResamplingDSA_AIDeviceExpert>("nOSTRAX100::tResamplingDSA_AIDeviceExpert");
@@ -25,7 +25,12 @@ void tResamplingDSA_AIDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::t
   if (!engine) status.mergeCode(code::wrongClass);
 }
 
+void tResamplingDSA_AIDeviceExpert::bindConditions() {
+  getFlaggedChannels().bind(*context, getChannelInterfaceRuntimeID(), *getScanlist());
+}
+
 void tResamplingDSA_AIDeviceExpert::initializeTransfers(Status& status) {
+  bindConditions();  // the record has no id yet: until a commit no module answers
   for (iPXIe_QVDataTransferSubExpert* way :
        {static_cast<iPXIe_QVDataTransferSubExpert*>(&dma), static_cast<iPXIe_QVDataTransferSubExpert*>(&onDemand),
         getSinglePointTransfer()}) {
@@ -38,7 +43,7 @@ iPXIe_QVDataTransferSubExpert* tResamplingDSA_AIDeviceExpert::selectDataTransfer
     case eDataTransfer::onDemand:
       return &onDemand;
     case eDataTransfer::singlePoint:
-      if (!getSinglePointTransfer()) raise(status, {code::notSupported, source});
+      if (!getSinglePointTransfer()) raise(status, {code::notSupported, kSource});
       return getSinglePointTransfer();
     default:
       return &dma;
@@ -63,15 +68,15 @@ void tResamplingDSA_AIDeviceExpert::commit(Status& status) {
   if (status.isFatal()) return;
   settleTriggerChannel(status);
   onboardBufferSize.setValue(getOnboardBufferSize(*binding.caps->input, *getScanlist()), status);
-  getFlaggedChannels().bind(*context, getChannelInterfaceRuntimeID(), *getScanlist());
+  bindConditions();
   tResamplingDSABaseDeviceExpert::commit(status);
 }
 
 void tResamplingDSA_AIDeviceExpert::markShuntStateChanged(Status& status) {
-  raise(status, {code::notSupported, source});
+  raise(status, {code::notSupported, kSource});
 }
 void tResamplingDSA_AIDeviceExpert::applyPendingShuntState(Status& status) {
-  raise(status, {code::notSupported, source});
+  raise(status, {code::notSupported, kSource});
 }
 
 constexpr tCondition excitedConditions[] = {{.flag = 8564, .list = 8565},
@@ -83,9 +88,10 @@ tExcitedChannelConditions::tExcitedChannelConditions() : tFlaggedChannels(excite
 
 void tExcitedChannelConditions::retrieve(iAttribute& attribute, Status& status) {
   const i32 id = attribute.getID(status);
-  if (isAnyDCCoupled && (id == 10761 || id == 10762))
-    raise(status, {code::attributeNotAvailable, source}, property(report::relatedAttribute, id), newline,
+  if (isAnyDCCoupled && (id == 10761 || id == 10762)) {
+    raise(status, {code::attributeNotAvailable, kSource}, property(report::relatedAttribute, id), newline,
           property(report::header304, attribute::coupling), property(report::value, attribute::coupling, value::dc));
+  }
   tFlaggedChannels::retrieve(attribute, status);
 }
 

@@ -9,7 +9,7 @@
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {
-static constexpr char kSource[] = "tResamplingDSA_AITimingExpert";
+constexpr char kSource[] = "tResamplingDSA_AITimingExpert";
 
 static const auto registration = registered<tResamplingDSA_AITimingExpert>("nOSTRAX100::tResamplingDSA_AITimingExpert");
 
@@ -31,7 +31,7 @@ void tResamplingDSA_AITimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::
 void tResamplingDSA_AITimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& channels,
                                            Status& status) {
   tResamplingDSABaseTimingExpert::commit(device, channels, status);
-  if (caps->teds.supervisor.empty() || status.isFatal()) return;
+  if (status.isFatal() || caps->teds.supervisor.empty()) return;
   sensors.record.identifier = {context.device, componentID::tedsCommunicator, 0};
   sensors.record.mode = 0;
   channels.getChannelNumbers(sensors.record.channels, status);

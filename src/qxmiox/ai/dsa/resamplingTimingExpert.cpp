@@ -8,7 +8,7 @@
 #include "registration/dsaTimebase.h"
 
 namespace nOSTRAX100 {
-static constexpr char kSource[] = "tResamplingDSABaseTimingExpert";
+constexpr char kSource[] = "tResamplingDSABaseTimingExpert";
 
 static void refuseUserValue(const tAttributeBase& a, Status& status) {
   if (isUserSet(a)) raise(status, {code::timebaseNotSettable, kSource}, property(report::attribute, a.id));
@@ -66,7 +66,7 @@ void tResamplingDSABaseTimingExpert::bindScanlist(iPXIe_QVScanlist& channels, St
 
 void tResamplingDSABaseTimingExpert::updateTiming(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) {
   const f64 requested = getRequestedSampleRate(status);
-  auto* taps = dynamic_cast<iTapSpecifier*>(&device);
+  auto* taps = dynamic_cast<iFIRFilterTapSpecifier*>(&device);
   if (!taps) status.mergeCode(code::wrongClass);
   if (status.isNotFatal()) computeTiming(requested, *taps, status);
 }
@@ -224,7 +224,7 @@ f64 tResamplingDSABaseTimingExpert::getRequestedSampleRate(Status& status) {
   return 0;
 }
 
-void tResamplingDSABaseTimingExpert::computeTiming(f64 requestedRate, iTapSpecifier& taps, Status& status) {
+void tResamplingDSABaseTimingExpert::computeTiming(f64 requestedRate, iFIRFilterTapSpecifier& taps, Status& status) {
   clock = computeTuningWord(requestedRate, status);
   if (status.isFatal()) return;
   timebaseRate.setValue(clock.getFrequency(), status);
@@ -251,7 +251,7 @@ tResamplingRatio tResamplingDSABaseTimingExpert::computeResamplingRatio(const nO
                                                                         Status& status) const {
   return nOSTRAX100::computeResamplingRatio(base.tuningWord, base.divisor, clock, decimation, isOutput, status);
 }
-void tResamplingDSABaseTimingExpert::computeFilterDelay(f64 baseRate, iTapSpecifier& taps, Status& status) {
+void tResamplingDSABaseTimingExpert::computeFilterDelay(f64 baseRate, iFIRFilterTapSpecifier& taps, Status& status) {
   filterDelay = {};
   if (isHWTimedSinglePoint(status)) return;
   const tFilterChain chain{rate.coerced, baseRate, decimation, ratio, isOutput};

@@ -26,7 +26,7 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   void initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& caps,
                   Status& status) override;
-  // The device must be an iTapSpecifier, too.
+  // The device must be an iFIRFilterTapSpecifier, too.
   void update(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& scanlist, Status& status) override;
   void commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& scanlist, Status& status) override;
   void addCommitControlOperations(iItemAdder<Op>& list, Status& status) override;
@@ -44,6 +44,7 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   iAttributeProvider* getAttributeProvider() override { return &map; }
   f64 getMaximumSampleClockRate(Status& status) override { return read(maximumRate, status); }
   bool isHWTimedSinglePoint(Status& status);
+  virtual u32 isLowRateMode(Status&) { return 0; }  // some engines have other filters for low rates
 
   // For the record of the device, after a commit: how the engine resamples, and by how much it delays a channel.
   virtual void fillResamplerSettings(nOSTRA100::tChannelGroupEntry& entry, Status& status);
@@ -54,15 +55,14 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   virtual std::span<const i32> getAttributeOrder(Status& status);
   virtual void validateSampleClockSource(Status& status);
   virtual f64 getRequestedSampleRate(Status& status);
-  virtual void computeTiming(f64 requestedRate, iTapSpecifier& taps, Status& status);
+  virtual void computeTiming(f64 requestedRate, iFIRFilterTapSpecifier& taps, Status& status);
   virtual tDecimation computeDecimation(f64 baseRate) const;
   virtual tResamplingRatio computeResamplingRatio(const nOSTRALP100::tBaseRate& base, Status& status) const;
-  virtual void computeFilterDelay(f64 baseRate, iTapSpecifier& taps, Status& status);
+  virtual void computeFilterDelay(f64 baseRate, iFIRFilterTapSpecifier& taps, Status& status);
   virtual void computeChannelDelays(f64 baseRate, Status& status);
   virtual void validateTriggers(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
   virtual void fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
 
-  virtual u32 isLowRateMode(Status&) { return 0; }     // some engines have other filters for low rates
   virtual u32 getResamplerMode(Status&) { return 0; }  // a code for the family's record
   virtual tFilterDelay getFilterDelay(u32 /*channel*/) const { return filterDelay; }
   virtual tDelayBounds getChannelDelayBounds(u32 channel, f64 baseRate) const;
@@ -77,7 +77,9 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
 
   f64 getPipelineDelay(u32 channel, f64 baseRate) const;  // between converter and sample clock, in sample periods
 
-  f64 getBaseRate() const;  // at which the converters deliver, Hz
+  f64 getBaseRate() const;                                   // at which the converters deliver, Hz
+  bool isDelayInPeriods(u32 channel, Status& status) const;  // the user's unit; seconds otherwise
+  f64 getRequestedDelay(u32 channel, Status& status) const;  // seconds
   bool isOnDemand(Status& status) { return read(sampleTimingType, status) == value::onDemand; }
   template <class T>
   T readChannel(u32 channel, i32 id, Status& status) const {
@@ -131,8 +133,6 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   bool isResamplerBypassed(Status& status) const;
 
   // channelDelays.cpp
-  bool isDelayInPeriods(u32 channel, Status& status) const;
-  f64 getRequestedDelay(u32 channel, Status& status) const;
   bool isDelayCompensated(u32 channel, Status& status) const;
   void settleDelayCompensation(u32 channel, Status& status);
   f64 getExtraDelay(f64 baseRate) const;

@@ -11,6 +11,7 @@ constexpr u32 kLeast8941 = 10;
 void tPXIe_QV_AI_HWTSPDataTransferExpert::initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
                                                      iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) {
   if (status.isFatal()) return;
+  runtime = &store;
   bind(store, ownDevice, ownTiming, ownDevice.getCaps()->input->singlePointSupervisor, status);
   settings.record.identifier = {device->getDeviceGUID(), "InputHWTSPControllerPrimitive", 0};
   settings.record.simulated = mappedSettings.record.simulated = device->isSimulated();
@@ -39,7 +40,17 @@ void tPXIe_QV_AI_HWTSPDataTransferExpert::commit(Status& status) {
     mappedIO.remove(status);
   }
   streamID = (isMapped ? mappedSettings : settings).getID();
+  sampleClock.bind(runtime, streamID);
   describeStream(streamID, record.channels * record.bytesPerSample);
+}
+
+void tPXIe_QV_AI_HWTSPDataTransferExpert::removeSettings(Status& status) {
+  tProgrammedDataTransferExpert::removeSettings(status);
+  sampleClock.bind(nullptr, streamID);
+}
+
+Object* tPXIe_QV_AI_HWTSPDataTransferExpert::getInterface(const Class& type, Status&) {
+  return type == nQXORB100::classOf<iWaitForNextSampleClockExpert>() ? &sampleClock : nullptr;
 }
 
 void tPXIe_QV_AI_HWTSPDataTransferExpert::settleMechanism(Status& status) {

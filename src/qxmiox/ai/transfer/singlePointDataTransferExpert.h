@@ -1,5 +1,6 @@
 #pragma once
 #include "qxmiox/ai/transfer/programmedDataTransferExpert.h"
+#include "qxmiox/timing/waitForSampleClock.h"
 
 namespace nOSTRAX100 {
 // Every sample clock delivers one scan, which the host reads before the next one.
@@ -9,7 +10,9 @@ class tPXIe_QV_AI_HWTSPDataTransferExpert
   void initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVTimingExpertAccessor& timing,
                   Status& status) override;
   void commit(Status& status) override;
+  void removeSettings(Status& status) override;
   u32 getStreamPrimitiveID() override { return streamID; }
+  Object* getInterface(const Class& type, Status& status) override;  // the wait for the next sample clock
 
  private:
   void settleMechanism(Status& status);
@@ -18,6 +21,8 @@ class tPXIe_QV_AI_HWTSPDataTransferExpert
   void settleWaitModes(bool isMapped, Status& status);
   void fillRecord(Status& status);
 
+  iTaskFacade* runtime = nullptr;
   u32 streamID = 0xFFFFFFFF;
+  tWaitForNextSampleClockExpert sampleClock;
 };
 }  // namespace nOSTRAX100

@@ -122,7 +122,7 @@ TEST(Resampling, RatioIsExact) {
 }
 
 TEST(Resampling, FilterDelayIsThatOfTheWholeChain) {
-  struct : iTapSpecifier {
+  struct : iFIRFilterTapSpecifier {
     u32 getTapCount(u32 stage, f64, u32 index, u32 count, Status&) override {
       if (stage == 1) return 16;
       return (stage == 0 ? index == 0 : index + 1 == count) ? 195 : 39;

@@ -32,7 +32,7 @@ struct tFamily {
   static constexpr const tRangeTable &deviceRanges = initMezzikDeviceAttributeRanges,
                                      &timingRanges = initMezzikTimingAttributeRanges;
 };
-struct tExpert : tFamilyDeviceExpert<tFamily>, iTapSpecifier {
+struct tExpert : tFamilyDeviceExpert<tFamily>, iFIRFilterTapSpecifier {
   tExcitedChannelConditions conditions;
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
   nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {

@@ -97,6 +97,28 @@ TEST_F(tResampling, RateIsMetWithinTheLimitsOfTheModel) {
   EXPECT_NEAR(task.timing<f64>(attribute::sampleClockRate).coerced, 204800, 0.01);
 }
 
+TEST_F(tResampling, ConvertersCanHaveAnotherClock) {
+  task.create({u"ai0"});
+  task.setFinite(1000, 100);
+  const auto getGroup = [&]() -> auto& {
+    EXPECT_EQ(task.verify(), "0");
+    return task.findRecord<nOSTRA100::tMezzikChannelConfigSettings>()->config.groups[0];
+  };
+  task.setTiming(attribute::useUserTuningWord, 1u);
+  EXPECT_NEAR(getGroup().ratio / 0x1p32, 390625.0 / 3 / 256 / 1000, 1e-8);
+  task.setTiming(attribute::userClockDivisor, 6.0);
+  EXPECT_NEAR(getGroup().ratio / 0x1p32, 390625.0 / 6 / 128 / 1000, 1e-8);
+
+  // Without the resampler its samples come as they are.
+  Status status;
+  task.channel<u32>(0, attribute::bypassResampler).setValue(1, status);  // past its range
+  const nOSTRA100::tChannelGroupEntry& bypassed = getGroup();
+  EXPECT_EQ(bypassed.ratio, 1ull << 32);
+  EXPECT_EQ(bypassed.numeratorLow, 0u);
+  EXPECT_EQ(bypassed.denominatorLow, 1u);
+  EXPECT_NEAR(task.timing<f64>(attribute::sampleClockRate).coerced, 390625.0 / 6, 1e-3);
+}
+
 TEST_F(tResampling, UsersDoNotChooseTheTimebase) {
   task.create({u"ai0"});
   task.setFinite(1000, 100);
@@ -240,10 +262,8 @@ TEST_F(tResampling, TransferFollowsTheTask) {
 
 TEST_F(tResampling, ConditionsOfExcitedChannels) {
   task.create({u"ai0", u"ai1", u"ai3"});
-  ASSERT_EQ(task.verify(), "0");
   const auto ask = [&](i32 id) {
     Status status;
-    task.store.answers = {0b1011};
     auto& flag = dynamic_cast<tAttribute<u32>&>(*task.expert.getAttribute(id, status));
     auto& list = dynamic_cast<tAttribute<std::vector<Name>>&>(*task.expert.getAttribute(id + 1, status));
     read(flag, status);
@@ -251,6 +271,9 @@ TEST_F(tResampling, ConditionsOfExcitedChannels) {
     for (const Name& name : read(list, status)) text += " " + std::string(name.begin(), name.end());
     return text;
   };
+  EXPECT_EQ(ask(8564).substr(0, 6), "-50004");  // nobody answers before a commit
+  ASSERT_EQ(task.verify(), "0");
+  task.store.answers = std::vector<u32>(5, 0b1011);
   task.expert.conditions.excitedChannels = 0b1010;
   EXPECT_EQ(ask(8564), "0 ai0 ai1 ai3");
   EXPECT_EQ(ask(12417), "0 ai0 ai1 ai3");

@@ -1,8 +1,7 @@
 // Yurek: isolated voltage inputs. One of the terminal blocks divides high voltages.
-#include "ranges/yurek.h"
-
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/vondra/isolatedDeviceExpert.h"
+#include "ranges/yurek.h"
 
 namespace nOSTRAX100 {
 namespace {

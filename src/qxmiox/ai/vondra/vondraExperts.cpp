@@ -1,9 +1,8 @@
 // Vondra: isolated voltage inputs. One of the terminal blocks measures currents.
-#include "ranges/vondra.h"
-
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/vondra/isolatedDeviceExpert.h"
+#include "ranges/vondra.h"
 
 namespace nOSTRAX100 {
 namespace {
