@@ -20,16 +20,12 @@ namespace accessories = nStorageSessionAccessory;
 
 namespace {
 constexpr u16 kOwnVendor = 1;
-constexpr u32 kEEPROMSize = 1024, kDeleteMode = 1;
+constexpr u32 kDeleteMode = 1;
 const Guid kUnidentifiedClass = Guid::parse("{7db1b78c-19c1-3f5b-04f0-d2e434ad6131}");
 
 void readAccessoryEEPROM(tDriverProxy& driver, tAccEEPROMDataRetriever& eeprom, Status& status) {
   send<>(driver, kDriverCmdRefreshAccessoryEEPROM, status);
-  std::vector<std::byte> image(kEEPROMSize);
-  nQXMRL100::tFixedSizeControlParameterBlock output(image.data(), kEEPROMSize);
-  exchange<>([&](Block* input, Block*, Status& s) { driver.control(kDriverCmdReadAccessoryEEPROM, input, &output, s); },
-             status, u16{0}, kEEPROMSize);
-  eeprom.parseAccessoryEEPROM(std::move(image), status);
+  eeprom.parseAccessoryEEPROM(readAccessoryImage(driver, status), status);
 }
 
 template <class F>

@@ -7,6 +7,7 @@
 #include "foundation/text.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
+#include "platform/qxmxdfu/exchange.h"
 #include "platform/qxvdxfu/channelLists.h"
 
 namespace nOSTRA100 {
@@ -51,6 +52,17 @@ class tBitReader {  // most significant bit first
   u32 bits, position = 0;
 };
 }  // namespace
+
+std::vector<std::byte> readAccessoryImage(nQXMRL120::tDriverProxy& module, Status& status) {
+  constexpr u32 size = 1024;
+  std::vector<std::byte> image(size);
+  nQXMRL100::tFixedSizeControlParameterBlock output(image.data(), size);
+  const auto read = [&](Block* input, Block*, Status& s) {
+    module.control(kDriverCmdReadAccessoryEEPROM, input, &output, s);
+  };
+  exchange<>(read, status, u16{0}, size);
+  return image;
+}
 
 // A zero byte follows every byte of the data.
 u16 computeAccessoryCrc16(std::span<const std::byte> bytes) {

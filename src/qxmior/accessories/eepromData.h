@@ -2,9 +2,11 @@
 // The memory of an accessory: who it is, how it scales each channel, and how a calibration accessory can be switched.
 #include <optional>
 
+#include "platform/qxmxdfu/driverProxy.h"
 #include "qxmior/settings/accessory.h"
 
 namespace nOSTRA100 {
+std::vector<std::byte> readAccessoryImage(nQXMRL120::tDriverProxy& module, Status& status);  // as the driver holds it
 u16 computeAccessoryCrc16(std::span<const std::byte> bytes);
 
 struct tAccChannelScaling {

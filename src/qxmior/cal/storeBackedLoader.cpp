@@ -40,10 +40,15 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::restoreFromStore(Status& status) {
   setCalibrationBlob(readCalBlob(device, host, status), status);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::mirrorToStore(Status& status) {
-  if (!isSimulated) writeCalBlob(device, host, getCalibrationBlob(), status);
+  if (isSimulated) return;
+  if (isLoadFailed) raise(status, {code::internalInconsistency});
+  writeCalBlob(device, host, getCalibrationBlob(), status);
 }
 
-std::vector<std::byte> tPXIe_QV_ZCSBackedCalibrationLoader::getCalibrationBlob() const { return external.bytes; }
+std::vector<std::byte> tPXIe_QV_ZCSBackedCalibrationLoader::getCalibrationBlob() const {
+  return isLoadFailed ? std::vector<std::byte>() : buildBlob();
+}
+std::vector<std::byte> tPXIe_QV_ZCSBackedCalibrationLoader::buildBlob() const { return external.bytes; }
 void tPXIe_QV_ZCSBackedCalibrationLoader::setCalibrationBlob(std::span<const std::byte> blob, Status& status) {
   if (status.isFatal()) return;
   parseBlob(blob, status);

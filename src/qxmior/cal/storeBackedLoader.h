@@ -21,10 +21,12 @@ class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader
 
   void restoreFromStore(Status& status);
   void mirrorToStore(Status& status);
-  virtual std::vector<std::byte> getCalibrationBlob() const;
+  // Empty after a load that failed: what the images hold then must not get anywhere, not as a backup either.
+  std::vector<std::byte> getCalibrationBlob() const;
   void setCalibrationBlob(std::span<const std::byte> blob, Status& status);  // all of it or nothing
 
  protected:
+  virtual std::vector<std::byte> buildBlob() const;
   virtual void parseBlob(std::span<const std::byte> blob, Status& status);
 
   Guid device;

@@ -62,7 +62,7 @@ void tR57xBaseCalibrationLoader::afterStore(tMIOEEPROMRuntimeManager& storage, S
   writeImage(storage, area, self, status);
 }
 
-std::vector<std::byte> tR57xBaseCalibrationLoader::getCalibrationBlob() const {
+std::vector<std::byte> tR57xBaseCalibrationLoader::buildBlob() const {
   std::vector<std::byte> blob;
   append(blob, external);
   if (hasSelfArea()) append(blob, self);

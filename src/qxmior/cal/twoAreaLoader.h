@@ -7,7 +7,6 @@ namespace nOSTRA100 {
 class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
  public:
   void copyExternalToSelfCalArea(Status& status);
-  std::vector<std::byte> getCalibrationBlob() const override;
 
  protected:
   tR57xBaseCalibrationLoader() = default;
@@ -15,6 +14,7 @@ class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
   void prepareImages(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  std::vector<std::byte> buildBlob() const override;
   void parseBlob(std::span<const std::byte> blob, Status& status) override;
 
  private:

@@ -4,17 +4,20 @@
 #include "platform/qxmdbgu/errors.h"
 
 namespace nOSTRA100 {
-void tFirmwareAction::refuse(i32 state, i32 reason, Status& status) {
+// A state that admits another action, as every refusal sets it, lets the manager delete this one at once. So it is set
+// last.
+void tFirmwareAction::refuseOperation(Status& status) {
   if (status.isFatal()) return;
-  if (manager) manager->setState(state);
-  raise(status, {manager ? reason : code::internalInconsistency});
+  raise(status, {manager ? code::notSupported : code::internalInconsistency});
+  if (manager) manager->setState(firmwareState::ready);
 }
 
-void tFirmwareAction::checkVersion(bool isForced, const Wide& version, Status& status) {
-  const bool isManual = manager->isAutoUpdateDisabled(status);
-  if (!isManual) return refuse(firmwareState::automatic, code::automaticUpdateEnabled, status);
-  const bool isInstalled = manager->isVersionInstalled(version, status);
-  if (isInstalled && !isForced) refuse(firmwareState::ready, code::versionAlreadyInstalled, status);
+tFirmwareAction::tRefusal tFirmwareAction::checkVersion(bool isForced, const Wide& version, Status& status) {
+  if (!manager->isAutoUpdateDisabled(status)) return {firmwareState::automatic, code::automaticUpdateEnabled};
+  if (manager->isVersionInstalled(version, status) && !isForced) {
+    return {firmwareState::ready, code::versionAlreadyInstalled};
+  }
+  return {};
 }
 
 void tFirmwareAction::startUpdate(const u32& force, const Wide& version, Status& status) {
@@ -22,9 +25,12 @@ void tFirmwareAction::startUpdate(const u32& force, const Wide& version, Status&
   if (!manager || isStarted.exchange(true)) {
     return raise(status, {manager ? code::updateRunning : code::internalInconsistency});
   }
-  checkVersion(force != 0, version, status);
-  // Until the lock is released, the thread cannot end and the manager cannot delete this object.
-  std::lock_guard lock(manager->stateLock);
+  const tRefusal refusal = checkVersion(force != 0, version, status);
+  std::lock_guard lock(manager->stateLock);  // the thread cannot end before it is released
+  if (status.isNotFatal() && refusal.reason != 0) {
+    raise(status, {refusal.reason});
+    manager->state = refusal.state;
+  }
   wanted = version;
   if (status.isNotFatal()) thread.start(*this, status);
   isStarted = thread.isRunning();

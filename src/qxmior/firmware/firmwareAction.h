@@ -9,14 +9,17 @@ class tFirmwareAction : public virtual nQXDCL100::iFirmwareAction, private iThre
   explicit tFirmwareAction(tDeviceFirmwareManager* manager = nullptr) : manager(manager) {}
   ~tFirmwareAction() override { thread.join(); }
 
-  void unsupported0(Status& status) override { refuse(firmwareState::ready, code::notSupported, status); }
+  void unsupported0(Status& status) override { refuseOperation(status); }
   void startUpdate(const u32& force, const Wide& version, Status& status) override;
-  void unsupported2(Status& status) override { refuse(firmwareState::ready, code::notSupported, status); }
+  void unsupported2(Status& status) override { refuseOperation(status); }
 
  private:
   friend class tDeviceFirmwareManager;
-  void refuse(i32 state, i32 reason, Status& status);
-  void checkVersion(bool isForced, const Wide& version, Status& status);
+  struct tRefusal {
+    i32 state = 0, reason = 0;  // no reason: may go on
+  };
+  void refuseOperation(Status& status);
+  tRefusal checkVersion(bool isForced, const Wide& version, Status& status);
   void run() override;
 
   tDeviceFirmwareManager* const manager;

@@ -11,8 +11,8 @@ struct tImmediateTransferRecord {
   u32 periodic = 0;  // the hardware starts the scans, every samplePeriod
   Time128 samplePeriod;
   u32 strobeSelect = 1;
-  u32 unsupportedOption = 0;  // fixed delay between on-demand samples, in microseconds
-  u32 onDemandPeriod = 0;
+  u32 unsupportedOption = 0;  // a fixed delay between on-demand samples
+  u32 onDemandPeriod = 0;     // that delay, in microseconds
   static auto fields(auto& r) {
     return std::tie(r.waitMode, r.samplesPerScan, r.bytesPerSample, r.finite, r.scansToAcquire, r.periodic,
                     r.samplePeriod.seconds, r.samplePeriod.fraction, r.strobeSelect, r.unsupportedOption,

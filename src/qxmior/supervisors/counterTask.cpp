@@ -1,36 +1,19 @@
 // Makes one of the device's counters send a pulse that a timing engine needs: as a task of its own, which follows the
 // life of the task that asked for it.
+#include "foundation/taskAttributes.h"
 #include "platform/qxmdbgu/create.h"
-#include "platform/qxvdxfu/task.h"
 #include "qxmior/settings/device.h"
 #include "qxmior/supervisors/supervisor.h"
 
 namespace nOSTRA100 {
 namespace {
-using nQXMSAI100::AttributeList, nQXMSAI100::tTask;
+using nQXMSAI100::tTask;
 
 struct tDestroyTask {
   void operator()(tTask* task) const {
     Status dropped;
     nQXMSAI100::MAPIDestroyTask(task, nullptr, dropped);
   }
-};
-
-template <class T>
-void setAttribute(tTask& task, auto find, i32 id, const T& value, Status& status) {
-  AttributeList found;
-  find(task, id, found, status);
-  for (auto* attribute : found) {
-    auto* own = dynamic_cast<nQXMEL200::tAttribute<T>*>(attribute);
-    if (!own) return raise(status, {code::wrongClass}, property(report::attribute, id));
-    own->setValueAndCommit(nQXMEL200::kUser, value, status);
-  }
-}
-constexpr auto ofChannel = [](tTask& task, i32 id, AttributeList& found, Status& status) {
-  nQXMSAI100::getChannelAttributeList(task, id, {}, found, status);
-};
-constexpr auto ofTiming = [](tTask& task, i32 id, AttributeList& found, Status& status) {
-  nQXMSAI100::getTimingAttributePtrList(task, {}, id, found, status);
 };
 
 class tCounterTaskSupervisor : public tSupervisor {
@@ -50,14 +33,14 @@ class tCounterTaskSupervisor : public tSupervisor {
     nQXMSAI100::MAPICreateChannel(*task, {}, device.getDeviceName() + u"/" + settings.counterName, value::pulseTicks,
                                   value::counterOutput, 0, {}, created, status);
 
-    setAttribute(*task, ofChannel, attribute::counterInitialDelayTicks, settings.initialDelayTicks, status);
-    setAttribute(*task, ofChannel, attribute::counterPulseTicks, settings.pulseTicks, status);
-    setAttribute(*task, ofChannel, 4465, u32{2}, status);
-    setAttribute(*task, ofChannel, attribute::counterTimebaseSource, Name(u"OnboardClock"), status);
-    setAttribute(*task, ofChannel, 4464, value::levelAsIs, status);
-    setAttribute(*task, ofTiming, attribute::startTriggerType, value::digitalEdge, status);
-    setAttribute(*task, ofTiming, attribute::startTriggerSource, Name(settings.sourceTerminal), status);
-    setAttribute(*task, ofTiming, attribute::startTriggerEdge, value::rising, status);
+    setChannelAttribute(*task, attribute::counterInitialDelayTicks, settings.initialDelayTicks, status);
+    setChannelAttribute(*task, attribute::counterPulseTicks, settings.pulseTicks, status);
+    setChannelAttribute(*task, 4465, u32{2}, status);
+    setChannelAttribute(*task, attribute::counterTimebaseSource, Name(u"OnboardClock"), status);
+    setChannelAttribute(*task, 4464, value::levelAsIs, status);
+    setTimingAttribute(*task, attribute::startTriggerType, value::digitalEdge, status);
+    setTimingAttribute(*task, attribute::startTriggerSource, Name(settings.sourceTerminal), status);
+    setTimingAttribute(*task, attribute::startTriggerEdge, value::rising, status);
     task->verify(status);
   }
   void onReleaseResources(Status& status) override { nQXMSAI100::MAPIDestroyTask(task.release(), nullptr, status); }

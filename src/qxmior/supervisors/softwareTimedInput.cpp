@@ -52,6 +52,7 @@ class tInputUserImmediateTransferSupervisor : public tStreamSupervisor,
     if (status.isNotFatal()) timingEngine = findPeer<iPrimitiveSupervisor>(lookup, settings.peer.notifyPeerID, status);
   }
   void onProgram(Status& status) override {
+    registers.reset();  // nothing is left after an error
     auto* const bus = mappedIO->getRegisterBus();
     samples = mappedIO->getDataWindowBus();
     if (!bus || !samples) return raise(status, {code::internalInconsistency});

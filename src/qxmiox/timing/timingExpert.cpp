@@ -96,7 +96,8 @@ void tTimingExpert::commitRateAndDivisor(const tDivisorRange& divisors, u32 (*ro
                                          Status& status) {
   if (!timebase) raise(status, {code::notSupported, kSource, 390});
   configureFilteredRoute({}, destination, status);
-  if (status.isFatal() || usesExternalClock) return;
+  if (status.isFatal()) return;
+  if (usesExternalClock) return void(rate.setValue(rate.desired, status));  // the last commit may have coerced it
   const f64k timebaseRate = timebase->getTimebaseRate(status);
   if (!isSet(divisor)) deriveDivisor(timebaseRate, divisors, round, status);
   if (status.isNotFatal()) rate.setValue(timebaseRate.value_or(0) / read(divisor, status), status);

@@ -18,6 +18,8 @@ constexpr std::string_view kQueue = "nOSTRA100::tAccEventQueueDispatcher";
 constexpr i32 kFailure = -9;
 
 std::size_t countThreads() {
+  static const bool isWarm = (std::thread([] {}).join(), true);  // sanitizers add one of their own to the first
+  EXPECT_TRUE(isWarm);
   return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}));
 }
 

@@ -228,6 +228,26 @@ TEST(TwoAreaLoader, AFailedRestoreIsNeverStored) {
   EXPECT_EQ(halvek.store(), 0);
 }
 
+// A calibration that goes wrong puts back the constants from before it, which may never have come.
+TEST(TwoAreaLoader, AFailedLoadIsNoBackup) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto good = storedBlob(halvek.device);
+  tTwoAreas other;
+  halvek.bind(other);
+  Status status;
+  halvek.device->fail(268, -123);
+  other.loadFromEEPROM(halvek.storage, false, status);
+  const auto backup = other.getCalibrationBlob();
+  other.mirrorToStore(status = Status());
+  EXPECT_EQ(status.code, -50150);
+  other.setCalibrationBlob(backup, status = Status());
+  EXPECT_EQ(status.code, -200152);
+  EXPECT_EQ(storedBlob(halvek.device), good);
+  other.restoreFromStore(halvek.status);
+  EXPECT_EQ(other.getCalibrationBlob(), good);
+}
+
 TEST(TwoAreaLoader, LeavesASimulatedDeviceAlone) {
   tBound<tTwoAreas> halvek("PXIe-R821");
   ASSERT_EQ(halvek.load(), 0);

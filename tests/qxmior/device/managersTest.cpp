@@ -109,6 +109,8 @@ class tElsewhere : public tBaseMIOCalibrationManager {  // the manager on the de
 const auto registration = nQXORB100::registered<tElsewhere>("tElsewhere");
 
 TEST(RemotingManager, ForwardsEachRequest) {
+  maximumLength = 5;
+  selfCalibrationCode = 0;
   Status status;
   const auto module = std::make_shared<tModule>("PXIe-R812", u"Dev1", "elsewhere");
   modules::plugIn(module);
@@ -143,6 +145,7 @@ TEST(RemotingManager, ForwardsEachRequest) {
 }
 
 TEST(BaseManager, AdjustsByOneReference) {
+  references.clear();
   Status status;
   tPlugged module("PXIe-R812");
   tElsewhere manager;

@@ -326,6 +326,20 @@ TEST_F(tAction, IsRefusedWhileUpdatesAreAutomatic) {
   EXPECT_EQ(status.code, code::internalInconsistency);
 }
 
+TEST_F(tAction, RefusedOnesMakeWayForOthers) {  // while their users may still be leaving them
+  setAutoUpdate(true);
+  std::vector<std::thread> users;
+  for (int user = 0; user < 3; ++user) {
+    users.emplace_back([&] {
+      for (int round = 0; round < 200; ++round) {
+        const i32 code = start(u"2.0.0.0");
+        EXPECT_TRUE(code == code::automaticUpdateEnabled || code == code::updateRunning) << code;
+      }
+    });
+  }
+  for (std::thread& user : users) user.join();
+}
+
 TEST_F(tAction, EndsWithItsManager) {
   for (int round = 0; round < 20; ++round) {
     EXPECT_EQ(start(u"2.0.0.0", 1), 0);

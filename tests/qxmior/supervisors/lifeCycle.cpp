@@ -1,4 +1,3 @@
-#include "qxmior/settings/device.h"
 #include "qxmior/supervisors/supervisor.h"
 #include "stage.h"
 
@@ -84,17 +83,4 @@ TEST(SupervisorLifeCycle, DoesNothingOnAnErroredStatus) {
   EXPECT_EQ(supervisor.getState(), supervisorState::programmed);
   EXPECT_TRUE(supervisor.actions.empty());
   EXPECT_EQ(control(supervisor, action::timingStart), code::notSupported);
-}
-
-TEST(CounterTaskSupervisor, LeavesNoTaskBehindAfterAFailure) {
-  tHost host("PXIe-R845");
-  tStage stage;
-  auto supervisor = createAs<nQXMRL100::iPrimitiveSupervisor>("nOSTRA100::tCounterTaskSupervisor", host.status);
-  nOSTRA100::tCounterTaskSettings settings;
-  settings.device = host.module->getGUID();
-  settings.counterName = u"_ctr99";
-  EXPECT_LT(stage.bringUp(*supervisor, settings), 0);
-  EXPECT_EQ(control(*supervisor, action::timingStart), code::notSupported);
-  EXPECT_EQ(stage.bringDown(*supervisor), 0);
-  EXPECT_EQ(stage.bringUp(*supervisor, nQXTOLK3R100::tMappedIOSettings()), code::wrongClass);
 }

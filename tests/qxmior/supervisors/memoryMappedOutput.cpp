@@ -69,6 +69,7 @@ TEST_F(tMemoryMappedOutput, RefusesWhatItCannotWrite) {
   EXPECT_EQ(write(0), 0u);
   EXPECT_EQ(code, 0);
 
+  EXPECT_EQ(stage.bringUp(*supervisor, settings), 0);
   settings.registerIndices = {0, 16};
   EXPECT_EQ(stage.bringUp(*supervisor, settings), code::selectorOutOfRange);
   write(1);

@@ -36,9 +36,10 @@ struct tOperations : iItemAdder<Op> {
 };
 
 struct tClockBench {
-  explicit tClockBench(std::string_view model = "PXIe-R812")
+  explicit tClockBench(std::string_view model = "PXIe-R812", bool isSimulated = false)
       : module(std::make_shared<modules::tModule>(model, u"Dev1")),
         caps(*nOSTRALP100::tCapsList::findCapsByName(model, status)) {
+    module->isSimulated = isSimulated;
     modules::plugIn(module);
     nQXMHWCF100::openStorage()->getDeviceObject(module->getGUID(), configuration);
   }

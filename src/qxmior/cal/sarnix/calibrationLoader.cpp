@@ -125,7 +125,7 @@ void tSarnixCalibrationLoader::afterStore(tMIOEEPROMRuntimeManager& device, Stat
 }
 
 // The store's copy: the area, then the power-up states.
-std::vector<std::byte> tSarnixCalibrationLoader::getCalibrationBlob() const {
+std::vector<std::byte> tSarnixCalibrationLoader::buildBlob() const {
   std::vector<std::byte> blob = external.bytes;
   blob.insert(blob.end(), powerUp.bytes.begin(), powerUp.bytes.end());
   return blob;

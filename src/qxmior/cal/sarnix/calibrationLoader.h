@@ -24,7 +24,6 @@ class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
 
   using tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM;
   void storeToEEPROM(Status& status) { storeToEEPROM(storage, status); }  // of the device given to initialize
-  std::vector<std::byte> getCalibrationBlob() const override;
 
   // A calibrated level is level * gain + offset.
   f64 getAOGain(u32 channel, i32 outputType, Status& status);
@@ -40,6 +39,7 @@ class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
   void fillDefaultConstants(Status& status) override;
   void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  std::vector<std::byte> buildBlob() const override;
   void parseBlob(std::span<const std::byte> blob, Status& status) override;
 
  private:

@@ -123,8 +123,9 @@ iChannelExpert* tAORefactorDeviceExpert::createChannelExpert(const Wide& name,
   auto* lead = scanlist.getNumberOfChannels() ? scanlist.begin()->get() : nullptr;
   auto channel = std::make_unique<tAORefactorChannelExpert>();
   channel->create(name, configuration, *caps, context, *this, *calibration, provider, lead, status);
-  if (provider) provider->setParent(channel.get(), status);
-  return scanlist.appendChannel(std::move(channel), status);
+  tAORefactorChannelExpert* created = scanlist.appendChannel(std::move(channel), status);
+  if (created && provider) provider->setParent(created, status);
+  return created;
 }
 
 void tAORefactorDeviceExpert::deleteChannelExpert(const Wide& name, Status& status) {

@@ -49,7 +49,8 @@ class tPXIe_QV_AOProgPowerUpDeviceExpert : public iDeviceExpert, public iDeviceE
     Wide device, channel;
     nQXMSAI100::parseNameToComponentsW(physicalChannel, device, channel, status);
     if (status.isFatal()) return;
-    const nOSTRALP100::tChannelCaps* caps = binding.caps->connector.findOutputPhysicalChannel(channel);
+    const nOSTRALP100::tChannelCaps* caps =
+        outputs.empty() ? nullptr : binding.caps->connector.findOutputPhysicalChannel(channel);
     if (!caps || caps->hardware >= outputs.size()) {
       return raise(status, {code::unknownPhysicalChannel, kSource}, item(report::device, binding.device),
                    item(report::physicalChannel, channel));

@@ -85,21 +85,21 @@ TEST(SampleClock, FollowsTheUserFromCommitToCommit) {
   };
   t.set(sampleClockRate, 0.001);
   EXPECT_EQ(commitWith(), u"100kHzTimebase");
-  t.set(sampleClockRate, 1e6);  // out of reach for the timebase of the last commit
+  t.set(sampleClockRate, 3e6);  // out of reach for the timebase of the last commit
   EXPECT_EQ(commitWith(), u"100MHzTimebase");
-  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 100u);
+  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 33u);
   EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClock"), u"ai/SampleClockTimebase");
 
   t.setName(timebaseSource, u"PFI4");
-  t.set(timebaseRate, 5e6);
+  t.set(timebaseRate, 9e6);
   t.setName(sampleClockSource, u"PFI2");
   t.set(sampleClockEdge, value::falling);
   EXPECT_EQ(commitWith(), u"100MHzTimebase");  // an external sample clock leaves nothing to divide
   EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClock"), u"!PFI2");
-  EXPECT_EQ(t.at<f64>(sampleClockRate).coerced, 1e6);
+  EXPECT_EQ(t.at<f64>(sampleClockRate).coerced, 3e6);
   t.setName(sampleClockSource, u"OnboardClock");
   EXPECT_EQ(commitWith(), u"PFI4");
-  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 5u);
+  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 3u);
 }
 
 TEST(SampleClock, OnDemandTasksRunOnSoftware) {

@@ -9,7 +9,8 @@ struct tSampleLevelBench : tClockBench {
   std::unique_ptr<iPXIe_QVTimingExpert> expert =
       createAs<iPXIe_QVTimingExpert>("nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert", status);
 
-  explicit tSampleLevelBench(std::string_view model = "PXIe-R812") : tClockBench(model), device(model) {
+  explicit tSampleLevelBench(std::string_view model = "PXIe-R812", bool isSimulated = false)
+      : tClockBench(model, isSimulated), device(model) {
     expert->initialize(&task, configuration, *terminals, module->getGUID(), caps, status);
     initVondraTimingAttributeRanges(*expert->getAttributeProvider(), status);
     EXPECT_EQ(status.code, 0);

@@ -158,3 +158,13 @@ TEST(TimingController, IsCommittedAfterItsRoutesAndUncommittedBeforeThem) {
   EXPECT_TRUE(isAdded(&iPXIe_QVTimingExpert::addStartControlOperations, action::start));
   EXPECT_TRUE(isAdded(&iPXIe_QVTimingExpert::addStopControlOperations, action::stop));
 }
+
+TEST(TimingController, HidesTransferSettingsOfSimulatedDevices) {
+  for (const bool isSimulated : {false, true}) {
+    tSampleLevelBench t("PXIe-R812", isSimulated);
+    auto& user = dynamic_cast<iTimingExpert&>(*t.expert);
+    EXPECT_EQ(user.getAttribute(9554, t.status) == nullptr, isSimulated);
+    EXPECT_NE(user.getAttribute(timingSource, t.status), nullptr);
+    EXPECT_NE(t.find(9554), nullptr);
+  }
+}

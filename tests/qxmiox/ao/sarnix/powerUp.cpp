@@ -82,6 +82,14 @@ TEST_F(tPowerUp, NothingIsWrittenWhenTheConstantsCannotBeRead) {
   EXPECT_NEAR(loader.getAOGain(3, value::voltage, status), 1.01, 1e-9);
 }
 
+TEST_F(tPowerUp, WithoutADeviceThereAreNoOutputs) {
+  expert = createAs<iDeviceExpert>("nOSTRAX100::tPXIe_QV_AOProgPowerUpDeviceExpert", status);
+  EXPECT_THROW(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao0"), std::out_of_range);
+  EXPECT_EQ(takeCode(), code::unknownPhysicalChannel);
+  expert->commit(status);
+  EXPECT_EQ(takeCode(), code::internalInconsistency);
+}
+
 TEST_F(tPowerUp, HalfASettingIsRefusedAndChangesNothing) {
   const auto refuse = [&](i32 expected) {
     expert->commit(status);

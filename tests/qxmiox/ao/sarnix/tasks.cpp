@@ -1,5 +1,7 @@
 #include "fixture.h"
+#include "qxmior/cal/sarnix/calibrationLoader.h"
 #include "qxmior/settings/output.h"
+#include "qxmiorlp/deviceCaps.h"
 
 namespace {
 constexpr f64 kStep = 32.0 / 65536 * 1.05;  // a little more than a code
@@ -189,6 +191,25 @@ TEST_F(tOutputs, ModuleWithoutCalibrationTakesNoTask) {
   MAPICreateTask(task, {}, {}, {}, nullptr, {}, status);
   MAPICreateChannel(*task, {}, u"Dev1/ao0", value::voltage, value::analogOutput, 0, {}, created, status);
   EXPECT_EQ(takeCode(), code::dataFormatInvalid);
+}
+
+TEST_F(tOutputs, ConstantsOfTheModuleCorrectTheLevel) {
+  module->isSimulated = false;
+  modules::plugIn(module.module);
+  nQXMRL120::tDriverProxy driver(module->getGUID(), status);
+  nOSTRA100::tSarnixCalibrationLoader loader;
+  loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+  loader.writeDefaultConstants(status);
+  loader.setAOGain(1.01, 0, value::voltage, status);
+  loader.setAOOffset(0.1, 0, value::voltage, status);
+  loader.storeToEEPROM(status);
+  for (const bool isBypassed : {false, true}) {
+    create();
+    setChannel(attribute::bypassCalibration, u32{isBypassed});
+    write({2.5});
+    EXPECT_NEAR(module->bench.level(u"ao0"), isBypassed ? 2.5 : (2.5 + 0.1) * 1.01, kStep);
+  }
+  EXPECT_EQ(takeCode(), 0);
 }
 
 TEST_F(tOutputs, ModuleReportsOutputsOfEachKindApart) {

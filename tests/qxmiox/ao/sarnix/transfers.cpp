@@ -19,8 +19,18 @@ constexpr std::pair<std::string_view, std::string_view> kNames[] = {  // of the 
 struct tRecords : tContext {  // what a task leaves in its runtime, but for the routes of clocks and triggers
   using tContext::tContext;
   std::map<u32, std::string> all;
+  u32 callsToFailure = 0;  // 0: none fails
 
+  void countDown(Status& s) {
+    if (callsToFailure && !--callsToFailure) s.mergeCode(-123);
+  }
+  void updatePrimitive(const Record& record, const Env& environment, u32 changed, Status& s) override {
+    countDown(s);
+    tContext::updatePrimitive(record, environment, changed, s);
+  }
   void addPrimitive(const Record& record, std::string_view supervisor, const Env& environment, Status& s) override {
+    countDown(s);
+    if (s.isFatal()) return;
     const auto known = std::ranges::find(kNames, supervisor, &std::pair<std::string_view, std::string_view>::first);
     if (known != std::end(kNames)) all[record.getRuntimePrimitiveID()] = known->second;
     tContext::addPrimitive(record, supervisor, environment, s);
@@ -150,4 +160,21 @@ TEST_F(tOutputTransfers, DeviceWithoutChannelsHasNothingToCommit) {
   EXPECT_EQ(status.code, 0);
   expert->commit(status);
   EXPECT_EQ(status.code, code::internalInconsistency);
+}
+
+TEST_F(tOutputTransfers, ABrokenCommitIsMendedByTheNext) {
+  const tWay* before = &std::end(kWays)[-1];
+  for (const tWay& way : kWays) {
+    for (u32 call = 1;; ++call) {
+      commit(*before);
+      records.callsToFailure = call;
+      commit(way);
+      if (std::exchange(records.callsToFailure, 0)) break;  // there are no more calls
+      EXPECT_EQ(std::exchange(status, {}).code, -123);
+      commit(way);
+      ASSERT_EQ(status.code, 0);
+      EXPECT_EQ(records.getNames(), way.records) << call;
+    }
+    before = &way;
+  }
 }

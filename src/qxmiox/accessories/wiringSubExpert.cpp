@@ -1,0 +1,132 @@
+#include "qxmiox/accessories/wiringSubExpert.h"
+
+#include <algorithm>
+
+#include "foundation/channelIndex.h"
+#include "foundation/text.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmiox/attributes.h"
+
+namespace nOSTRAX100 {
+namespace {
+using namespace attribute;
+constexpr i32 kVoltageExcitation[] = {8659, 8660}, kCurrentExcitation[] = {8657, 8658};  // positive and negative
+constexpr i32 kTexts[] = {8649,
+                          positiveInputTerminal,
+                          negativeInputTerminal,
+                          8853,
+                          accessoryName,
+                          8659,
+                          10676,
+                          8660,
+                          10677,
+                          quarterBridgeTerminal,
+                          8657,
+                          8658,
+                          12560,
+                          sensePositiveTerminal,
+                          senseNegativeTerminal};
+constexpr i32 kLists[] = {shuntCalibrationTerminals, positiveInputTerminals, negativeInputTerminals};
+
+// Terminals beside the inputs, each for channel 0.
+constexpr u32 kExcitationPositive = 400, kExcitationNegative = 420, kQuarterBridge = 446;
+
+Wide numbered(std::u16string_view prefix, u32 number) { return Wide(prefix) + widenString(std::to_string(number)); }
+}  // namespace
+
+bool isWiringAttribute(i32 id) { return std::ranges::count(kTexts, id) || std::ranges::count(kLists, id); }
+
+void tAccWiringSubExpert::initialize(iTaskFacade* context, const nOSTRALP100::tDeviceCaps& moduleCaps,
+                                     const nOSTRALP100::tAccessory& connected,
+                                     iPXIe_QV_AIChannelExpertAccessor& moduleChannel, Status& status) {
+  if (status.isFatal()) return;
+  caps = &moduleCaps;
+  accessory = &connected;
+  channel = &moduleChannel;
+  for (const i32 id : kTexts) add(texts, id, context, status);
+  add(lists, shuntCalibrationTerminals, context, status);
+}
+
+iAttribute* tAccWiringSubExpert::getAttribute(i32 id) {
+  if (const auto text = texts.find(id); text != texts.end()) return &text->second;
+  const auto list = lists.find(id);
+  return list == lists.end() ? nullptr : &list->second;
+}
+
+void tAccWiringSubExpert::configureTerminals(u32 positive, u32 negative, bool isExcitedByVoltage, Status& status) {
+  if (status.isFatal()) return;
+  std::map<i32, Wide> names;
+  std::vector<Name> shunts;
+  const u32 measured = channel->getMeasurementClass();
+  if (!accessory->baseName.empty() && !caps->connector.pins.empty()) {
+    const u32 index = getDenseChannelIndex(positive, status);
+    if (status.isFatal()) return;
+    const auto printed = [&](u32 terminal) {
+      return widenString(accessory->getTerminalName(caps->connector, static_cast<i32>(terminal)));
+    };
+    const Wide label = numbered(u"CH", index);
+    names[accessoryName] = widenString(accessory->baseName);
+    names[positiveInputTerminal] = printed(positive);
+    names[negativeInputTerminal] = negative == node::aignd ? numbered(u"AIGND/", index) : printed(negative);
+    const auto& excitation = isExcitedByVoltage ? kVoltageExcitation : kCurrentExcitation;
+    names[excitation[0]] = printed(kExcitationPositive + index);
+    names[excitation[1]] = printed(kExcitationNegative + index);
+    names[quarterBridgeTerminal] = printed(kQuarterBridge + index);
+    const auto& bridge = caps->input->frontEnd.bridge;
+    if (bridge && bridge->completedByAccessory) {
+      if (names[quarterBridgeTerminal].empty() && !names[positiveInputTerminal].empty()) {
+        names[quarterBridgeTerminal] = label + u" QTR";
+      }
+      shunts = {label + u" SCA0", label + u" SCA1"};
+    }
+    if (measured == measurementClass::positionSensor) {
+      names[12560] = label + u" CT";
+      names[sensePositiveTerminal] = label + u" RS+";
+      names[senseNegativeTerminal] = label + u" RS-";
+    }
+  }
+  if (measured == measurementClass::resistance) {  // two or three wires leave terminals free
+    const i32 wires = readAttribute<i32>(channel->getAttribute(resistanceConfiguration, status), status);
+    if (wires == 2 || wires == 3) names[positiveInputTerminal].clear();
+    if (wires == 2) names[negativeInputTerminal].clear();
+  }
+  for (auto& [id, text] : texts) text.setValue(names[id], status);
+  lists.at(shuntCalibrationTerminals).setValue(shunts, status);
+  configured = status.isNotFatal();
+}
+
+namespace {
+// Halvek's channels may take the inputs sixteen channels further on into the measurement.
+class tHalvekAccWiringSubExpert : public tAccWiringSubExpert {
+ public:
+  void initialize(iTaskFacade* context, const nOSTRALP100::tDeviceCaps& moduleCaps,
+                  const nOSTRALP100::tAccessory& connected, iPXIe_QV_AIChannelExpertAccessor& moduleChannel,
+                  Status& status) override {
+    tAccWiringSubExpert::initialize(context, moduleCaps, connected, moduleChannel, status);
+    if (moduleCaps.connector.pins.empty() || connected.baseName.empty()) raise(status, {code::internalInconsistency});
+    if (status.isFatal()) return;
+    add(lists, positiveInputTerminals, context, status);
+    add(lists, negativeInputTerminals, context, status);
+  }
+  void configureTerminals(u32 positive, u32 negative, bool isExcitedByVoltage, Status& status) override {
+    tAccWiringSubExpert::configureTerminals(positive, negative, isExcitedByVoltage, status);
+    if (!std::exchange(configured, false) || status.isFatal()) return;
+    std::vector<Name> positives{texts.at(positiveInputTerminal).coerced},
+        negatives{texts.at(negativeInputTerminal).coerced};
+    if (readAttribute<u32>(channel->getAttribute(12611, status), status)) {
+      const Wide further = numbered(u"AI", getDenseChannelIndex(positive, status) + 16);
+      positives.push_back(further + u"+");
+      negatives.push_back(further + u"-");
+    }
+    lists.at(positiveInputTerminals).setValue(positives, status);
+    lists.at(negativeInputTerminals).setValue(negatives, status);
+    configured = status.isNotFatal();
+  }
+};
+
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tAccWiringSubExpert>("nOSTRAX100::tAccWiringSubExpert"),
+    registered<tHalvekAccWiringSubExpert>("nOSTRAX100::tHalvekAccWiringSubExpert"),
+};
+}  // namespace
+}  // namespace nOSTRAX100

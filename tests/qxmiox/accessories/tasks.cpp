@@ -1,0 +1,177 @@
+// Measurements through a terminal block.
+#include <gtest/gtest.h>
+
+#include "foundation/taskAttributes.h"
+#include "platform/module/module.h"
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "platform/qxvdxfu/task.h"
+#include "qxmior/accessories/accessoryScan.h"
+#include "tests/qxmior/accessories/images.h"
+
+namespace {
+using namespace nQXMSAI100;
+constexpr std::string_view kIsolated = "PXIe QV 8-chan chan-to-chan isolation";
+
+Bytes blockFor(const Bytes& entry, u16 product = 29935) {  // with the same scaling for all eight channels
+  Bytes entries;
+  for (int i = 0; i < 8; ++i) entries = entries + entry;
+  const auto list = scalingList(8, entries);
+  return modules::accessoryImage(1, product, 5, "TB", kIsolated, {&list, 1});
+}
+
+struct tBehindTerminalBlock : testing::Test {
+  std::shared_ptr<modules::tModule> module;
+  std::unique_ptr<nQXMRL120::tDeviceHost> host;
+  Status status;
+  tTask* task = nullptr;
+
+  void plugIn(const Bytes& accessory) {
+    module = std::make_shared<modules::tModule>("PXIe-R812", u"Dev1");
+    module->setAccessory(accessory);
+    module->bench.terminals[u"ai1"].dc = 2;
+    start();
+  }
+  void start() {
+    modules::plugIn(module);
+    host = std::make_unique<nQXMRL120::tDeviceHost>(module->getGUID(), status);  // brings its calibration constants
+    MAPICreateTask(task, {}, {}, {}, nullptr, {}, status);
+    ASSERT_EQ(status.code, 0);
+  }
+  void unplug() {
+    Status end;
+    MAPIDestroyTask(std::exchange(task, nullptr), nullptr, end);
+    EXPECT_EQ(end.code, 0);
+    host.reset();
+    if (module) modules::unplug(module->getGUID());
+  }
+  ~tBehindTerminalBlock() override { unplug(); }
+  void addChannel(const Wide& name = u"Dev1/ai1") {
+    std::vector<Wide> created;
+    MAPICreateChannel(*task, {}, name, value::voltage, value::analogInput, 0, {}, created, status);
+  }
+  void limit(f64 minimum, f64 maximum) {
+    setChannelAttribute(*task, attribute::inputMinimum, minimum, status);
+    setChannelAttribute(*task, attribute::inputMaximum, maximum, status);
+  }
+  f64 read() {
+    f64 sample = 0;
+    u64 count = 0;
+    if (status.isFatal()) return 0;
+    nQXMSRL100::tNoninterleavedInputScalingStrategy strategy(&sample, 1);
+    task->getReader()->read(1, 1, strategy, count, 0, status);
+    return sample;
+  }
+  template <class T>
+  T get(i32 id) {  // of the channel
+    AttributeList found;
+    getChannelAttributeList(*task, id, {}, found, status);
+    const auto* typed = found.empty() ? nullptr : dynamic_cast<nQXMEL200::tAttribute<T>*>(found[0]);
+    if (typed) return typed->coerced;
+    ADD_FAILURE() << "no attribute " << id;
+    return {};
+  }
+};
+}  // namespace
+
+TEST_F(tBehindTerminalBlock, ReadsInItsUnit) {
+  const struct {
+    const char* name;
+    Bytes accessory;
+    f64 expected, low, high;  // limits that reach the end of the module's range
+  } cases[] = {
+      {"none", {}, 2, -10, 10},
+      {"linear", blockFor(linear(0, 30, -300, 300)), 60, -300, 300},
+      {"stated the other way", blockFor(linear(0, 0.5, -20, 20, 1)), 4, -20, 20},
+      {"reversing", blockFor(linear(1, -30, -299, 301)), -59, -299, 301},
+      {"without a scale", blockFor(bytesOf(u8{0}, u8{0}, u8{0})), 2, -10, 10},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.name);
+    plugIn(test.accessory);
+    addChannel();
+    limit(test.low, test.high);
+    EXPECT_NEAR(read(), test.expected, 0.05);
+    EXPECT_NEAR(get<f64>(attribute::inputMinimum), test.low, 1e-6);
+    EXPECT_NEAR(get<f64>(attribute::inputMaximum), test.high, 1e-6);
+    EXPECT_EQ(status.code, 0);
+    limit(test.low * 1.1, test.high * 1.1);
+    read();
+    EXPECT_LT(std::exchange(status, {}).code, 0);
+    unplug();
+  }
+}
+
+TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
+  plugIn(blockFor(linear(0, 30, -300, 300), 29880));
+  addChannel();
+  EXPECT_EQ(get<Name>(attribute::accessoryName), u"TB-R812");
+  EXPECT_EQ(get<Name>(attribute::positiveInputTerminal), u"AI1+");
+  EXPECT_EQ(get<Name>(attribute::negativeInputTerminal), u"AI1-");
+  EXPECT_EQ(get<Name>(attribute::quarterBridgeTerminal), u"");
+  EXPECT_TRUE(get<std::vector<Name>>(attribute::shuntCalibrationTerminals).empty());
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tBehindTerminalBlock, TellsWhetherItIsThere) {
+  plugIn(blockFor(linear(0, 30, -300, 300)));
+  module->answers[kRuntimeMsgAccessoryValue] = 7;
+  addChannel();
+  task->commit(status);
+  std::vector<nQXMEL200::iDeviceExpertAccessor*> devices;
+  task->getDeviceExperts(devices, status);
+  ASSERT_EQ(status.code, 0);
+  auto& state = dynamic_cast<nQXMEL200::tAttribute<u32>&>(*devices[0]->getAttribute(attribute::accessoryState, status));
+  auto& names = dynamic_cast<nQXMEL200::tAttribute<std::vector<Name>>&>(
+      *devices[0]->getAttribute(attribute::connectedAccessories, status));
+  state._invokeRetrievalStrategy(status);
+  EXPECT_EQ(state.coerced, 7u);
+  names._invokeRetrievalStrategy(status);
+  EXPECT_EQ(names.coerced, std::vector<Name>{u"Dev1"});
+  EXPECT_EQ(status.code, 0);
+  names._invokeRetrievalStrategy(status);  // the state is old by now
+  EXPECT_EQ(status.code, code::flagNotRead);
+  EXPECT_TRUE(names.coerced.empty());
+}
+
+TEST_F(tBehindTerminalBlock, SimulatedDevicesTakeItFromTheStore) {
+  plugIn(blockFor(linear(0, 1, 0, 0)));  // a TB-R812B
+  EXPECT_EQ(nOSTRA100::runAccessoryScan(module->getGUID(), "", status), 1u);
+  unplug();
+  module->isSimulated = true;
+  start();
+  addChannel();
+  limit(-300, 300);
+  module->traffic.clear();
+  EXPECT_NEAR(read(), 60.01, 0.05);
+  EXPECT_EQ(status.code, 0);
+  for (const auto& entry : module->traffic) EXPECT_NE(entry.receiver, "nOSTRA100::tAccSupervisor");
+}
+
+TEST_F(tBehindTerminalBlock, DamageLeavesNothingBehind) {
+  Bytes damaged = blockFor(linear(0, 30, -300, 300));
+  patch(damaged, 16, u8{9});
+  const struct {
+    Bytes accessory;
+    i32 expected;
+  } cases[] = {{damaged, code::accessoryDataInvalid},
+               {modules::accessoryImage(1, 29935, 5, "", "other modules"), code::accessoryDataInvalid},
+               {blockFor(linear(0, 0, 0, 0)), code::dataFormatInvalid},
+               // Fewer entries than channels: the module has made the channel before the block refuses it.
+               {modules::accessoryImage(1, 29935, 5, "", kIsolated, std::vector{scalingList(1, linear(0, 1, 0, 1))}),
+                code::internalInconsistency}};
+  for (const auto& test : cases) {
+    plugIn(test.accessory);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      addChannel();
+      EXPECT_EQ(std::exchange(status, {}).code, test.expected);
+    }
+    unplug();
+  }
+  plugIn(modules::accessoryImage(1, 29935, 5, "", kIsolated, std::vector{scalingList(1, linear(0, 30, -300, 300))}));
+  addChannel(u"Dev1/ai0");
+  addChannel();
+  EXPECT_EQ(std::exchange(status, {}).code, code::internalInconsistency);
+  module->bench.terminals[u"ai0"].dc = 1;
+  EXPECT_NEAR(read(), 30, 0.05);  // the other channel works on
+  EXPECT_EQ(status.code, 0);
+}
