@@ -79,6 +79,7 @@ struct iPXIe_QVBaseDeviceExpertAccessor : virtual iCapsProvider {
   virtual tInputRangeRecord* getTriggerChannel() = 0;  // null: no channel is the trigger's source
   virtual nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) = 0;
   virtual u32 getIndexOfChannel(const iPXIe_QVChannelExpertAccessor* channel, Status&) = 0;
+  virtual u32 getAccessoryID() { return 0; }  // product id of the connected accessory; 0: none
 };
 struct iPXIe_QV_AIBaseDeviceExpertAccessor : virtual iPXIe_QVBaseDeviceExpertAccessor {
   virtual iAICalibrationDataRetriever* getCalibrationDataRetriever() = 0;

@@ -5,9 +5,9 @@
 
 #include "platform/types.h"
 
+// Halves go away from zero. What does not fit becomes the closest T, no number becomes the smallest.
 template <class T>
-T roundTo(
-    f64 value) {  // halves away from zero; what does not fit becomes the closest T, no number becomes the smallest
+T roundTo(f64 value) {
   constexpr T lowest = std::numeric_limits<T>::min(), highest = std::numeric_limits<T>::max();
   value = std::round(value);
   if (!(value > lowest)) return lowest;

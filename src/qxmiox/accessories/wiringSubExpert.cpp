@@ -10,6 +10,7 @@
 namespace nOSTRAX100 {
 namespace {
 using namespace attribute;
+constexpr i32 kCenterTap = 12560;                                                        // of a position sensor
 constexpr i32 kVoltageExcitation[] = {8659, 8660}, kCurrentExcitation[] = {8657, 8658};  // positive and negative
 constexpr i32 kTexts[] = {8649,
                           positiveInputTerminal,
@@ -23,7 +24,7 @@ constexpr i32 kTexts[] = {8649,
                           quarterBridgeTerminal,
                           8657,
                           8658,
-                          12560,
+                          kCenterTap,
                           sensePositiveTerminal,
                           senseNegativeTerminal};
 constexpr i32 kLists[] = {shuntCalibrationTerminals, positiveInputTerminals, negativeInputTerminals};
@@ -80,7 +81,7 @@ void tAccWiringSubExpert::configureTerminals(u32 positive, u32 negative, bool is
       shunts = {label + u" SCA0", label + u" SCA1"};
     }
     if (measured == measurementClass::positionSensor) {
-      names[12560] = label + u" CT";
+      names[kCenterTap] = label + u" CT";
       names[sensePositiveTerminal] = label + u" RS+";
       names[senseNegativeTerminal] = label + u" RS-";
     }

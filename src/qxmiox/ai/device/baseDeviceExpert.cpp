@@ -1,5 +1,7 @@
 #include "qxmiox/ai/device/baseDeviceExpert.h"
 
+#include <algorithm>
+
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/channels/scanlist.h"
 
@@ -126,8 +128,11 @@ Object* tPXIe_QVBaseDeviceExpert::getInterface(const Class& type, Status&) {
 
 iAttribute* tPXIe_QVBaseDeviceExpert::getAttribute(i32 id, Status& status) {
   iAttribute* own = map.getAttribute(id, status);
-  const bool isOfAccessory = id == attribute::accessoryState || id == attribute::connectedAccessories;
-  return own || !isOfAccessory || !accessory ? own : accessory->getAttribute(id, status);
+  constexpr std::array ofAccessory{attribute::accessoryState, attribute::connectedAccessories,
+                                   attribute::outputAccessoryState, attribute::outputConnectedAccessories};
+  return own || std::ranges::find(ofAccessory, id) == ofAccessory.end() || !accessory
+             ? own
+             : accessory->getAttribute(id, status);
 }
 
 u32 tPXIe_QVBaseDeviceExpert::getIndexOfChannel(const iPXIe_QVChannelExpertAccessor* channel, Status& status) {

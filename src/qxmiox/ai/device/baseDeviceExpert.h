@@ -46,7 +46,7 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
   tInputRangeRecord* getTriggerChannel() override { return hasTriggerChannel ? &triggerChannel : nullptr; }
   nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override { return nullptr; }
   u32 getIndexOfChannel(const iPXIe_QVChannelExpertAccessor* channel, Status& status) override;
-  u32 getAccessoryID() { return accessory ? accessory->getProductID() : 0; }
+  u32 getAccessoryID() override { return accessory ? accessory->getProductID() : 0; }
 
  protected:
   // What derived classes give
@@ -69,13 +69,13 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
   tMIOAttributeMap map;
   std::unique_ptr<iPXIe_QVTimingExpert> timing;
   bool hasTriggerChannel = false;
+  bool isCommitted = false;
 
  private:
   void addOperations(std::span<const tControlStep> steps, iItemAdder<Op>& list, Status& status);
 
   iAccessoryDeviceExpert* accessory = nullptr;  // the last child, when it is one
   iPXIe_QVDataTransferSubExpert* transfer = nullptr;
-  bool isCommitted = false;
   std::array<tChannelNameAttribute*, 2> triggerSources{};  // of the reference and the pause trigger; null: not analog
   tInputRangeRecord triggerChannel;
 };

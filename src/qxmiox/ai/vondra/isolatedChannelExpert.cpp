@@ -2,7 +2,6 @@
 
 #include "platform/qxvdxfu/numbers.h"
 #include "qxmiox/ai/channel/calibrationDataRetriever.h"
-#include "qxmiox/ai/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
 constexpr u32 kPolynomial = 1;  // of the four in the calibration data
@@ -18,11 +17,6 @@ void tIsolatedChannelExpert::registerAttributes(Status& status) {
   lowpass.initialize(map, *caps, status);
   map.registerAttributes(status, rangeInitializer, autoZeroMode, inputCoupling, attribute6392);
   ranges(map, status);
-}
-
-u32 tIsolatedChannelExpert::getAccessoryId(Status&) {
-  auto* owner = dynamic_cast<tPXIe_QVBaseDeviceExpert*>(device);
-  return owner ? owner->getAccessoryID() : 0;
 }
 
 void tIsolatedChannelExpert::update(Status& status) {

@@ -12,7 +12,7 @@ class tIsolatedChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void update(Status& status) override;
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   void fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);
-  u32 getAccessoryId(Status& status) override;
+  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
 
  protected:
   explicit tIsolatedChannelExpert(const tRangeTable& ranges) : ranges(ranges) {}
