@@ -12,6 +12,7 @@
 #include "platform/qxmxdfu/exchange.h"
 #include "platform/qxmxdfu/identifiers.h"
 #include "platform/qxpalu/log.h"
+#include "platform/qxtolk3ru/mappedIO.h"
 
 namespace {
 std::unique_ptr<os::tComponent> component;
@@ -66,9 +67,33 @@ std::string generate(Status& status) {
   task.setChannel(attribute::outputMinimum, -10.0, status);
   task.setChannel(attribute::outputMaximum, 10.0, status);
   task.write({2.5}, status);
-  const f64 level = module->bench.level(u"ao0");
-  if (!status.isFatal() && std::abs(level - 2.5) > 0.0003) throw std::runtime_error(text("%f V", level));
-  return text("ao0 gives %.4f V", level);
+  const auto window = nQXTOLK3R100::getChipWindow(module->getGUID(), nQXTOLK3R100::kOutputWindow, status);
+  const u32 code = window ? window->read32(0, status) : 0;
+  if (!status.isFatal() && code != 4905) throw std::runtime_error(text("code %u", code));
+  return text("ao0 gives %.4f V by code %u", module->bench.level(u"ao0"), code);
+}
+
+std::string playWaveform(Status& status) {
+  constexpr u32 samples = 100, rate = 10000;
+  std::vector<f64> ramp(samples);
+  for (u32 i = 0; i < samples; ++i) ramp[i] = 0.05 * (i + 1);
+  {
+    tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+    task.setChannel(attribute::outputMinimum, -10.0, status);
+    task.setChannel(attribute::outputMaximum, 10.0, status);
+    task.setSampleClock(value::finite, rate, samples, status);
+    task.write(ramp, status);
+    if (!status.isFatal()) nQXMSAI100::MAPIWaitUntilDone(*task.operator->(), 1, status);
+  }
+  const f64 level = module->bench.level(u"ao0");  // the last one stays when the task is gone
+  if (!status.isFatal() && std::abs(level - ramp.back()) > 0.0005) throw std::runtime_error(text("%f V", level));
+  u32 divisor = 0;
+  for (const modules::tTraffic& one : module->traffic) {
+    if (one.receiver != "nOSTRA100::tOutputTimingControllerSupervisor" || one.number != 0) continue;
+    divisor = nQXORB100::tArrayObjectReader(one.input).readU32(status.code);  // opens the record
+  }
+  if (!status.isFatal() && divisor != 100'000'000 / rate) throw std::runtime_error(text("divisor %u", divisor));
+  return text("%u samples with divisor %u, ends at %.4f V", samples, divisor, level);
 }
 
 std::string plugInInput(Status&) {
@@ -125,6 +150,7 @@ constexpr struct {
     {"plug in a module", plugIn},
     {"ask for its product id", askProductID},
     {"put out 2.5 V", generate},
+    {"play a waveform", playWaveform},
     {"plug in an input module", plugInInput},
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},

@@ -44,12 +44,14 @@ void tFlaggedChannels::query(tEntry& entry, Status& status) {
   const tCondition& condition = entry.condition;
   checkQuery(condition, status);
   if (status.isFatal()) return;
-  const auto send = [&](Block* in, Block* out, Status& own) {
-    context->control({recordID, condition.message}, in, out, own);
+  const u32 words = condition.hasWordPerChannel ? scanlist->getNumberOfChannels() : 1;
+  nQXMRL100::tFixedSizeControlParameterBlock reply(words * sizeof(u32));
+  const auto send = [&](Block* in, Block*, Status& own) {
+    context->control({recordID, condition.message}, in, &reply, own);
   };
   const u32 id = condition.flag ? condition.flag : condition.list;
-  const auto [reply] = condition.sendsID ? exchange<u32>(send, status, id) : exchange<u32>(send, status);
-  const u32 answer = filterAnswer(condition, reply);
+  condition.sendsID ? exchange<>(send, status, id) : exchange<>(send, status);
+  const u32 answer = filterAnswer(condition, reply.readU32(status.code));
 
   std::vector<u32> numbers;
   std::vector<Wide> names;

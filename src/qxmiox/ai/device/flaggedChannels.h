@@ -8,11 +8,12 @@ namespace nOSTRAX100 {
 inline bool isBitSet(u32 answer, u32 channel) { return channel < 32 && answer >> channel & 1; }
 
 struct tCondition {
-  i32 flag = 0, list = 0;      // attribute ids; without a flag every read of the list asks
-  u32 message = 805;           // to the supervisor of the family's record
-  bool sendsID = true;         // one message serves several conditions
-  bool isReadOnce = false;     // reading the list empties it
-  bool outlivesError = false;  // the list stays readable when a later query fails
+  i32 flag = 0, list = 0;          // attribute ids; without a flag every read of the list asks
+  u32 message = 805;               // to the supervisor of the family's record
+  bool sendsID = true;             // one message serves several conditions
+  bool hasWordPerChannel = false;  // in the answer, whose first word tells of all channels
+  bool isReadOnce = false;         // reading the list empties it
+  bool outlivesError = false;      // the list stays readable when a later query fails
   bool (*isFlagged)(u32 answer, u32 channel) = isBitSet;
 };
 
