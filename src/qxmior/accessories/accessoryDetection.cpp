@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <atomic>
 
-#include "foundation/atExit.h"
 #include "foundation/kernelCall.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
@@ -12,8 +11,6 @@
 #include "platform/qxpalu/sync.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
-
 namespace {
 constexpr u8 kMostRetries = 21;
 
@@ -62,56 +59,41 @@ void handleEvent(const tAccessoryEvent& event) {
 
 class tAccDetectionThread : public virtual Object, public iThread {
  public:
-  ~tAccDetectionThread() override {
-    Status dropped;
-    if (controller) stop(dropped);
-  }
+  ~tAccDetectionThread() override;  // waits for the thread
   void start(Status& status);
-  void stop(Status& status);
   void run() override;
 
   std::vector<Guid> devices;
 
  private:
-  void closeWakeUpEvent(Status& status);
-  iThreadController* controller = nullptr;
   iSyncObject* wakeUp = nullptr;
+  iThreadController* controller = nullptr;
   std::atomic<bool> isStopping = false;
-  Status result;  // of the thread; others read it after its end
 };
 
 void tAccDetectionThread::start(Status& status) {
   if (status.isFatal()) return;
-  if (controller) return raise(status, {code::internalInconsistency});
   wakeUp = syncOpen({1, 3, 2, "nOSTRA100::AccThreadEvent"}, status.code);
   if (!wakeUp) return;
   const u64 handle = wakeUp->getHandle();
   callQueue(accessoryQueue::registerWakeUpEvent, std::as_bytes(std::span(&handle, 1)), {}, status);
-  isStopping = false;
   controller = tThreadControllerFactory::create({1, this}, status);
-  if (!controller) closeWakeUpEvent(status);
 }
 
-void tAccDetectionThread::stop(Status& status) {
-  if (status.isFatal()) return;
-  if (!controller) return raise(status, {code::internalInconsistency});
-  isStopping = true;
-  withOwnStatus(status, [](Status& own) { callQueue(accessoryQueue::beginStop, {}, {}, own); });
-  withOwnStatus(status, [&](Status& own) {
-    postEvent({.kind = accessoryQueue::stopThread}, own);
-    i32 dropped = 0;
-    if (own.isFatal()) wakeUp->release(dropped);
-  });
-  withOwnStatus(status, [&](Status& own) { controller->stop(own); });
-  withOwnStatus(status,
-                [&](Status& own) { tThreadControllerFactory::destroy(std::exchange(controller, nullptr), own); });
-  closeWakeUpEvent(status);
-  status.merge(result);
-}
-
-void tAccDetectionThread::closeWakeUpEvent(Status& status) {
-  withOwnStatus(status, [](Status& own) { callQueue(accessoryQueue::unregisterWakeUpEvent, {}, {}, own); });
-  syncClose(std::exchange(wakeUp, nullptr));
+tAccDetectionThread::~tAccDetectionThread() {
+  if (controller) {
+    isStopping = true;
+    Status begun, posted, ended;  // a step that fails must not keep the others from being done
+    callQueue(accessoryQueue::beginStop, {}, {}, begun);
+    postEvent({.kind = accessoryQueue::stopThread}, posted);
+    i32 signalled = 0;
+    if (posted.isFatal()) wakeUp->release(signalled);
+    tThreadControllerFactory::destroy(controller, ended);
+  }
+  if (!wakeUp) return;
+  Status dropped;
+  callQueue(accessoryQueue::unregisterWakeUpEvent, {}, {}, dropped);
+  syncClose(wakeUp);
 }
 
 void tAccDetectionThread::run() {
@@ -119,9 +101,9 @@ void tAccDetectionThread::run() {
     i32 waited = 0;
     wakeUp->acquire(waited);
     if (isStopping) return;
-    result.clear();
-    const tAccessoryEvent event = fetchEvent(result);
-    if (result.isFatal()) {
+    Status status;
+    const tAccessoryEvent event = fetchEvent(status);
+    if (status.isFatal()) {
       if (waited < 0) return;  // it would spin
       continue;
     }
@@ -164,7 +146,7 @@ void removeAccessoryDetectionDevice(const Guid& device, Status& status) {
   std::lock_guard lock(guard);
   if (!thread) return;
   std::erase(thread->devices, device);
-  if (thread->devices.empty()) thread.reset();  // ends the thread
+  if (thread->devices.empty()) thread.reset();
 }
 
 void postDeviceInitialized(const Guid& device, Status& status) {

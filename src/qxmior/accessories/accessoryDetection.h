@@ -5,7 +5,7 @@
 
 namespace nOSTRA100 {
 void addAccessoryDetectionDevice(const Guid& device, Status& status);     // -50150: it takes part already
-void removeAccessoryDetectionDevice(const Guid& device, Status& status);  // waits for a scan that runs
+void removeAccessoryDetectionDevice(const Guid& device, Status& status);  // the last one ends the thread
 
 void postDeviceInitialized(const Guid& device, Status& status);  // has the thread look at the module's accessory
 }  // namespace nOSTRA100

@@ -12,7 +12,6 @@
 
 namespace nOSTRA100 {
 using nOSTRALP100::tDeviceCaps;
-using nQXMDBG100::withOwnStatus;
 using nQXMRL120::tDriverProxy;
 using namespace nQXMS100;
 using tWriter = tStorageSessionWriterWithLock;

@@ -18,9 +18,9 @@ Bytes imageOf(std::string_view productType) {
   return modules::accessoryImage(1, static_cast<u16>(accessory.productID), 1, "", accessory.description);
 }
 
-std::unique_ptr<nQXDCL100::iDeviceClient> createClient(const Guid& module, const Wide& host, Status& status) {
+std::unique_ptr<nQXDCL100::iDeviceClient> createClient(const Guid& module, Status& status) {
   using namespace nQXMS100;
-  iStorageSession* session = tStorageSessionBuilderAndBroker::getSession(tURL(host), status);
+  iStorageSession* session = tStorageSessionBuilderAndBroker::getSession(tURL(), status);
   Guid accessory;
   {
     tStorageSessionReaderWithLock reader(session);
@@ -36,7 +36,7 @@ TEST(AccessoryLight, ObeysOnlySoundRequests) {
   const tPlugged module("PXIe-R853", [](tModule& m) { m.setAccessory(imageOf("RM-R853_A")); });
   Status status;
   runAccessoryScan(module->getGUID(), "", status);
-  const auto client = createClient(module->getGUID(), {}, status);
+  const auto client = createClient(module->getGUID(), status);
   ASSERT_TRUE(client);
   client->initialize(status);
   client->activate(status);
@@ -74,7 +74,7 @@ TEST(AccessoryLight, IsThereForSomeAccessoriesOnly) {
     const tPlugged module("PXIe-R814", [&](tModule& m) { m.setAccessory(imageOf(type)); });
     Status status;
     runAccessoryScan(module->getGUID(), "", status);
-    EXPECT_EQ(createClient(module->getGUID(), {}, status) != nullptr, hasClient) << type;
+    EXPECT_EQ(createClient(module->getGUID(), status) != nullptr, hasClient) << type;
     EXPECT_EQ(status.code, 0);
   }
 }
