@@ -108,7 +108,7 @@ void tScalingChannelExpert::validateScaledRange(tAttribute<f64>& limit, const tF
 void reportScaledLimitError(tAttribute<f64>& limit, f64 requested, const tScaledLimits& limits,
                             iAttributeProvider* channel, f64 tolerance, u32 mode, Status& status) {
   if (!channel) return raise(status, {code::notFound, kSource, 91});
-  if (status.isFatal() || requested < limits.scaledMinimum || requested > limits.scaledMaximum) return;
+  if (status.isFatal() || !(requested >= limits.scaledMinimum && requested <= limits.scaledMaximum)) return;
   const Name scaleName = getScaleName(*channel, mode != 0, status);
   if (!scaleName.empty()) {
     return raise(status, {code::valueOutsideScale, kSource, 119},

@@ -75,6 +75,7 @@ void tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAcc
 void tPXIe_QV_AIBaseChannelExpert::commit(Status& status) {
   interval->validate(status);
   map.markAllAttributesModified(status);
+  addChannelNameToStatus(status);
 }
 
 void tPXIe_QV_AIBaseChannelExpert::exportUserDesiredValues(nQXORB100::iObjectWriter& target, Status& status) {

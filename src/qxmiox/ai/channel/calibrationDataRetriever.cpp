@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/configurationProperty.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
@@ -37,14 +38,14 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
  public:
   void initialize(nQXMHWCF100::tDeviceObjectRef given, const tDeviceCaps& deviceCaps, Status& status) override {
     if (caps) raise(status, {code::notSupported, kSource});
-    if (!given) status.mergeCode(code::notFound);
+    const auto getProperty = [&](u32 id) { return getConfigurationPropertyU64(given, id, status); };
+    if (!getProperty(deviceProperty::required23)) raise(status, {code::requiredPropertyZero, kSource});
+    if (const u64 problem = getProperty(deviceProperty::deviceStatus))
+      raise(status, {static_cast<i32>(problem), kSource});
+    isNominal = getProperty(deviceProperty::simulated) != 0;
     if (status.isFatal()) return;
     caps = &deviceCaps;
     device = std::move(given);
-    if (!getProperty(deviceProperty::required23, status)) return raise(status, {code::requiredPropertyZero, kSource});
-    if (const u64 problem = getProperty(deviceProperty::deviceStatus, status))
-      raise(status, {static_cast<i32>(problem), kSource});
-    isNominal = getProperty(deviceProperty::simulated, status) != 0;
   }
 
   void loadCalibrationData(Status& status) override {
@@ -54,14 +55,14 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
     std::shared_ptr<nQXMHWCF100::iCalibrationData> data;
     if (!tMHWConfiguration::getCapabilityByCLSID(*device, nQXMHWCF100::kCalibrationCapability, capability, status))
       return raise(status, {code::selectorOutOfRange, kSource});
-    check(capability->getInterface(calibrationBlobInterface, data), code::calibrationStoreUnavailable, status);
+    check(capability->getInterface(calibrationBlobInterface, data), status);
     if (!data) raise(status, {code::noCalibrationCapability, kSource});
     if (status.isFatal()) return;
 
     std::vector<u32> words(caps->calibration.blobWordsA);
     const u32 size = static_cast<u32>(words.size() * sizeof(u32));
     u32 received = 0;
-    check(data->read(size, words.data(), received), code::calibrationStoreUnavailable, status);
+    check(data->read(size, words.data(), received), status);
     if (received < size) raise(status, {code::calibrationFailed, kSource});
     if (status.isFatal()) return;
     channels.clear();
@@ -74,7 +75,7 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
     if (!caps) status.mergeCode(code::notFound);
     if (status.isFatal()) return;
     const tCalRange* limits = tCalRanges::findRange(caps->calibration.ranges, range, status);
-    if (!limits) return raise(status, {code::internalInconsistency, kSource});
+    if (!limits) return raise(status, {isNominal ? code::internalInconsistency : code::calibrationFailed, kSource});
     if (isNominal) {
       const f64 codes = std::exp2(caps->input->resolution) - 2;
       coefficients.insert(coefficients.end(), {0, (range.high.toDouble() - range.low.toDouble()) / codes});
@@ -147,13 +148,8 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
     return static_cast<u32>(number);
   }
 
-  static void check(i32 result, i32 unavailable, Status& status) {
-    if (result < 0) raise(status, {result == resultUnavailable ? unavailable : result, kSource});
-  }
-  u64 getProperty(u32 id, Status& status) {
-    u64 value = 0;
-    if (status.isNotFatal()) check(device->getPropertyU64(id, value), code::configurationUnavailable, status);
-    return value;
+  static void check(i32 result, Status& status) {
+    if (result < 0) raise(status, {result == resultUnavailable ? code::calibrationStoreUnavailable : result, kSource});
   }
 
   const tDeviceCaps* caps = nullptr;

@@ -56,9 +56,10 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
     if (status.isFatal()) return;
     const tFrontEndLimits device = tFrontEndLimits::of(input->frontEnd, channel->getMeasurementClass());
     // The defaults of the limits are volts, which say nothing about a sensor: it may use all that the device takes.
-    const bool isSensor = device.unit != unit::volts;
-    const bool isMinimumOpen = isSensor && !isSet(minimum), isMaximumOpen = isSensor && !isSet(maximum);
+    // Without excitation that is nothing, which the check of the limits reports.
     const f64 request = scaling ? requestScale : 1, result = scaling ? resultScale : 1;
+    const bool mayBeOpen = device.unit != unit::volts && request != 0;
+    const bool isMinimumOpen = mayBeOpen && !isSet(minimum), isMaximumOpen = mayBeOpen && !isSet(maximum);
 
     const bool hasLow = isSet(rangeLow) && !isSet(gain), hasHigh = isSet(rangeHigh);
     tLimits wanted{hasLow ? rangeLow.desired : minimum.desired, hasHigh ? rangeHigh.desired : maximum.desired};

@@ -1,5 +1,6 @@
 #pragma once
 // What the timing experts of both kinds of delta-sigma engine do alike.
+#include "qxmiox/ai/timing/sampleCounts.h"
 #include "qxmiox/ai/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
@@ -8,6 +9,12 @@ inline constexpr u32 kSinglePointChannelWord = 4;  // of the engine's record
 inline bool isAnalogTrigger(i32 type) { return type == value::analogEdge || type == value::analogWindow; }
 inline i32 getSyncPulseCode(i32 mode) {
   return mode == value::syncPulseDriver ? 2 : mode == value::syncPulseReceiver ? 1 : 0;
+}
+
+// As the record holds them: with 32 bits.
+inline u32 getPostTriggerSamples(const tSampleCounts& counts, Status& status) {
+  checkPostTriggerSamples(counts, status);
+  return static_cast<u32>(counts.samples - counts.pretrigger - counts.shift);
 }
 
 // The delay that all devices of a task keep is never below that of this engine. A user's value is not changed.

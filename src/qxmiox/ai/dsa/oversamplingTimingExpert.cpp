@@ -4,7 +4,6 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
 #include "qxmiox/ai/dsa/referenceClock.h"
-#include "qxmiox/ai/timing/sampleCounts.h"
 #include "qxmiox/timing/rounding.h"
 #include "ranges/orlin.h"
 #include "registration/componentIdentifiers.h"
@@ -189,7 +188,9 @@ void tPXIe_QV_DSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpert
   const bool isTimed = isHardwareTimed(status), isFinite = sampleMode.coerced == value::finite;
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   const u32 before = pretriggerCount + triggerOffset;
-  record.postTriggerSamples = isTimed && isFinite ? static_cast<u32>(read(samplesPerChannel, status) - before) : 0;
+  const tSampleCounts counts{
+      .samples = read(samplesPerChannel, status), .pretrigger = pretriggerCount, .shift = triggerOffset};
+  record.postTriggerSamples = isTimed && isFinite ? getPostTriggerSamples(counts, status) : 0;
   record.finite = isFinite;
   record.pretriggerSamples = before;
   record.retrigger = read(retrigger, status);

@@ -11,6 +11,12 @@ Object* tResamplingDSABaseDeviceExpert::getInterface(const Class& type, Status& 
   return tPXIe_QVBaseDeviceExpert::getInterface(type, status);
 }
 
+void tResamplingDSABaseDeviceExpert::addTerminals(iItemAdder<const nQXMSEL200::tTerminal*>& list, u32& flag,
+                                                  Status& status) {
+  tPXIe_QVBaseDeviceExpert::addTerminals(list, flag, status);
+  if (isCommitted && isSimulated()) flag = 1;
+}
+
 bool tResamplingDSABaseDeviceExpert::canMasterChannelExpansion(const Class& strategy) {
   if (strategy.isEmpty()) return false;
   i32 dropped = 0;

@@ -12,6 +12,7 @@ class tResamplingDSABaseDeviceExpert : public tPXIe_QVBaseDeviceExpert,
                                        public virtual iDeviceCanMasterChannelExpansion {
  public:
   Object* getInterface(const Class& type, Status& status) override;
+  void addTerminals(iItemAdder<const nQXMSEL200::tTerminal*>& list, u32& flag, Status& status) override;
   bool canMasterChannelExpansion(const Class& strategy) override;
 
  protected:

@@ -1,10 +1,10 @@
 #include "qxmiox/ai/dsa/resamplingTimingExpert.h"
 
+#include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
 #include "qxmiox/ai/dsa/engineTerminals.h"
 #include "qxmiox/ai/dsa/referenceClock.h"
-#include "qxmiox/ai/timing/sampleCounts.h"
 #include "registration/dsaTimebase.h"
 
 namespace nOSTRAX100 {
@@ -65,6 +65,11 @@ void tResamplingDSABaseTimingExpert::bindScanlist(iPXIe_QVScanlist& channels, St
 }
 
 void tResamplingDSABaseTimingExpert::updateTiming(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) {
+  const nOSTRALP100::tBaseRate base = getBase();
+  if (!base.tuningWord || !base.divisor) {  // the user's clock stands still
+    return raise(status, {code::internalInconsistency, kSource}, attributeItems(userTuningWord.id, base.tuningWord),
+                 attributeItems(userClockDivisor.id, userClockDivisor.coerced));
+  }
   const f64 requested = getRequestedSampleRate(status);
   auto* taps = dynamic_cast<iFIRFilterTapSpecifier*>(&device);
   if (!taps) status.mergeCode(code::wrongClass);
@@ -147,12 +152,8 @@ void tResamplingDSABaseTimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDevice
   if (status.isFatal()) return;
   nOSTRA100::tDSATimingEngineRecord& record = engineSettings.record.timing;
   const bool isTimed = !isOnDemand(status), isFinite = read(sampleMode, status) == value::finite;
-  record.postTriggerSamples = 0;
-  if (isTimed && isFinite) {
-    const u64 samples = read(samplesPerChannel, status);
-    checkPostTriggerSamples({.samples = samples, .pretrigger = pretriggerCount}, status);
-    record.postTriggerSamples = static_cast<u32>(samples - pretriggerCount);
-  }
+  const tSampleCounts counts{.samples = read(samplesPerChannel, status), .pretrigger = pretriggerCount};
+  record.postTriggerSamples = isTimed && isFinite ? getPostTriggerSamples(counts, status) : 0;
   record.finite = record.engine.finite = isFinite;
   record.singlePoint = isHWTimedSinglePoint(status);
   record.pretriggerSamples = pretriggerCount;

@@ -64,14 +64,16 @@ TEST(CalibrationData, PolynomialOfAChannel) {
     const char16_t* channel;
     u32 polynomial;
     i32 code;
+    tInterval range = kTenVolts;
   } refused[] = {{u"ai8", 1, code::calibrationFailed},
                  {u"ai99999999999999999999", 1, code::calibrationFailed},
                  {u"ai0", 0, code::calibrationFailed},
                  {u"ai0", 5, code::calibrationFailed},
-                 {u"3", 1, code::internalInconsistency}};
+                 {u"3", 1, code::internalInconsistency},
+                 {u"ai0", 1, code::calibrationFailed, {{-3, 0, unit::volts}, {3, 0, unit::volts}}}};
   for (const auto& query : refused) {
     test.status.clear();
-    EXPECT_TRUE(test.get(query.channel, kTenVolts, query.polynomial).empty());
+    EXPECT_TRUE(test.get(query.channel, query.range, query.polynomial).empty());
     EXPECT_EQ(test.status.code, query.code);
   }
 }

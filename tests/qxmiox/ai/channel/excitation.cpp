@@ -1,3 +1,4 @@
+#include "ranges/grolt.h"
 #include "ranges/mezzik.h"
 #include "ranges/orlin.h"
 #include "tests/qxmiox/ai/channel/fixture.h"
@@ -131,6 +132,23 @@ TEST(Excitation, ExternalSourceIsReportedWithTheOthers) {
   const auto allowed = itemsOf<nQXMDBG100::tPropertyValue>(status, report::allowedValues);
   EXPECT_EQ(allowed, (std::vector<nQXMDBG100::tPropertyValue>{{excitationSource, value::internal},
                                                               {excitationSource, value::none}}));
+}
+
+TEST(Excitation, OfNoVoltsLeavesNoRange) {
+  tTestDevice device("PXIe-R853", &initGroltChannelAttributeRanges);
+  tTestChannel& channel = device.add(u"ai0");
+  channel.accessory = 1;  // takes an external one
+  channel.set<i32>(inputMeasurementType, value::bridge);
+  channel.set<i32>(excitationSource, value::external);
+  Status status;
+  channel.commitWithExcitation(status);
+  EXPECT_EQ(status.code, code::scaledRangeEmpty);
+  EXPECT_EQ(itemsOf<Wide>(status, report::channel), std::vector<Wide>{u"ai0"});
+  channel.set(excitationValue, 5.0);
+  status.clear();
+  channel.commitWithExcitation(status);
+  EXPECT_EQ(status.code, 0);
+  EXPECT_DOUBLE_EQ(channel.at<f64>(inputMaximum).coerced, 0.5);
 }
 
 TEST(Excitation, MeasuredByTheUser) {

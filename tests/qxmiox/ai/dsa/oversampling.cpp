@@ -97,6 +97,8 @@ TEST_F(tOversampling, AnalogTriggerWaitsForTheFilter) {
   EXPECT_EQ(engine.triggerOffset, 30u);  // until the filter has settled
   task.setTiming(attribute::samplesPerChannel, u64{135});
   EXPECT_EQ(task.verify(), "-200213 43=5189 83=100 43=4880 83=135 85=36");
+  task.setTiming(attribute::samplesPerChannel, u64{0xFFFFFFFF} + 134);  // the engine counts those of the settling, too
+  EXPECT_EQ(task.verify(), "-200575 43=5189 83=100 205=4294967295 43=4880 83=4294967429 153=4294967395");
 }
 
 TEST_F(tOversampling, SinglePointTakesAShareOfTheSamples) {

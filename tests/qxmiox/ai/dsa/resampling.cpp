@@ -106,6 +106,8 @@ TEST_F(tResampling, ConvertersCanHaveAnotherClock) {
   };
   task.setTiming(attribute::useUserTuningWord, 1u);
   EXPECT_NEAR(getGroup().ratio / 0x1p32, 390625.0 / 3 / 256 / 1000, 1e-8);
+  task.setTiming(attribute::userClockDivisor, 0.5);  // the hardware has whole ones
+  EXPECT_EQ(task.verify(), "-50150 43=12070 83=16777216 43=12079 83=0.5");
   task.setTiming(attribute::userClockDivisor, 6.0);
   EXPECT_NEAR(getGroup().ratio / 0x1p32, 390625.0 / 6 / 128 / 1000, 1e-8);
 
@@ -258,6 +260,21 @@ TEST_F(tResampling, TransferFollowsTheTask) {
   EXPECT_FALSE(usesStream());
   task.timing<i32>(attribute::sampleMode).setValue(value::hardwareTimedSinglePoint, status);  // past its range
   EXPECT_EQ(task.verify(), "-50256");
+}
+
+TEST_F(tResampling, TerminalsTellThatTheModuleIsSimulated) {
+  task.create({u"ai0"});
+  const auto isMarked = [&] {
+    Status status;
+    u32 flag = 0;
+    std::vector<const nQXMSEL200::tTerminal*> terminals;
+    nQXMETL100::tVectorItemAdder<const nQXMSEL200::tTerminal*> adder(terminals);
+    task.expert.addTerminals(adder, flag, status);
+    return flag != 0;
+  };
+  EXPECT_FALSE(isMarked());  // before a commit there are none
+  ASSERT_EQ(task.verify(), "0");
+  EXPECT_TRUE(isMarked());
 }
 
 TEST_F(tResampling, ConditionsOfExcitedChannels) {
