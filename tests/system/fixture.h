@@ -1,0 +1,34 @@
+#pragma once
+// Modules in a host, and tasks on them as their users make them.
+#include <gtest/gtest.h>
+
+#include "host/task.h"
+#include "platform/module/module.h"
+
+constexpr f64 kStep = 0.0006;  // volts, a little more than a code of any of the modules
+
+struct tPlugged {
+  std::shared_ptr<modules::tModule> module;
+  explicit tPlugged(std::string_view model, const Wide& name = u"Dev1", bool isSimulated = true)
+      : module(std::make_shared<modules::tModule>(model, name)) {
+    module->isSimulated = isSimulated;  // a simulated one needs no calibration constants
+    modules::plugIn(module);
+  }
+  tPlugged(const tPlugged&) = delete;
+  ~tPlugged() { modules::unplug(module->getGUID()); }
+  modules::tModule* operator->() const { return module.get(); }
+};
+
+inline std::string describe(const Status& status) {  // without the place in the source
+  std::array<char, 2000> buffer{};
+  status.toString(buffer.data(), buffer.size());
+  std::string text = std::to_string(status.code);
+  const char* const items = std::strchr(buffer.data(), '\n');
+  for (const char* at = items ? items : ""; *at; ++at) {
+    if (*at != '\n')
+      text += *at;
+    else if (at[1] && at[1] != '\n')
+      text += ' ';
+  }
+  return text;
+}

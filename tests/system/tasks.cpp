@@ -1,0 +1,124 @@
+// Tasks side by side, cut short and left by their module.
+#include <atomic>
+#include <thread>
+
+#include "tests/system/fixture.h"
+
+namespace {
+struct tKind {
+  const char* name;
+  std::string_view model;
+  i32 mode;  // 0: on demand
+  bool isOutput = false;
+};
+constexpr tKind kKinds[] = {
+    {"input on demand", "PXIe-R812", 0},
+    {"finite input", "PXIe-R812", value::finite},
+    {"continuous input", "PXIe-R826", value::continuous},
+    {"single points in", "PXIe-R826", value::hardwareTimedSinglePoint},
+    {"output on demand", "PXIe-R838", 0, true},
+    {"finite output", "PXIe-R838", value::finite, true},
+    {"repeating output", "PXIe-R838", value::continuous, true},
+};
+
+class tUser : public tHostTask {  // of the first or second channel of a module
+ public:
+  tUser(const tKind& kind, u32 channel, Status& status)
+      : tHostTask(Wide(kind.isOutput ? u"Dev1/ao" : u"Dev1/ai") + static_cast<char16_t>(u'0' + channel),
+                  kind.isOutput ? value::analogOutput : value::analogInput, status),
+        kind(kind),
+        samples(kind.mode == 0 || kind.mode == value::hardwareTimedSinglePoint ? 1 : 4) {
+    setChannel(kind.isOutput ? attribute::outputMinimum : attribute::inputMinimum, -10.0, status);
+    setChannel(kind.isOutput ? attribute::outputMaximum : attribute::inputMaximum, 10.0, status);
+    if (kind.mode) setSampleClock(kind.mode, 1000, samples, status);
+  }
+  void transfer(f64 level, Status& status) {
+    if (kind.isOutput) return write(std::vector(samples, level), status);
+    for (const f64 volts : read(samples, status)) EXPECT_NEAR(volts, level, kStep);
+  }
+
+ private:
+  const tKind& kind;
+  const u32 samples;
+};
+
+std::size_t countStreams(modules::tModule& module) {
+  std::lock_guard lock(module.lock);
+  return module.signals.streams.size();
+}
+
+TEST(Tasks, ShareAModuleFromTwoThreads) {
+  for (const tKind& kind : kKinds) {
+    SCOPED_TRACE(kind.name);
+    const tPlugged module(kind.model);
+    module->bench.terminals = {{u"ai0", {.dc = 1}}, {u"ai1", {.dc = 2}}};
+    const auto use = [&](u32 channel) {
+      for (int round = 0; round < 5; ++round) {
+        Status status;
+        tUser task(kind, channel, status);
+        for (int i = 0; i < 3; ++i) task.transfer(channel + 1, status);
+        EXPECT_EQ(status.code, 0) << describe(status);
+      }
+    };
+    std::thread other(use, 1);
+    use(0);
+    other.join();
+    EXPECT_EQ(countStreams(*module.module), 0u);
+    if (!kind.isOutput) continue;
+    EXPECT_NEAR(module->bench.level(u"ao0"), 1, kStep);
+    EXPECT_NEAR(module->bench.level(u"ao1"), 2, kStep);
+  }
+}
+
+TEST(Tasks, LeaveNothingInTheModuleWhereverTheyEnd) {
+  using tStep = void (*)(tUser&, Status&);
+  const std::vector<std::pair<const char*, tStep>> steps = {
+      {"created", [](tUser&, Status&) {}},
+      {"verified", [](tUser& task, Status& status) { task->verify(status); }},
+      {"committed", [](tUser& task, Status& status) { task->commit(status); }},
+      {"used", [](tUser& task, Status& status) { task.transfer(3, status); }},
+      {"running", [](tUser& task, Status& status) { task->start(status); }},
+      {"stopped", [](tUser& task, Status& status) { task->stop(status); }},
+      {"released", [](tUser& task, Status& status) { task->uncommit(status); }},
+  };
+  for (const tKind& kind : kKinds) {
+    const tPlugged module(kind.model);
+    module->bench.terminals[u"ai0"].dc = 3;
+    for (std::size_t last = 0; last < steps.size(); ++last) {
+      SCOPED_TRACE(std::string(kind.name) + ", " + steps[last].first);
+      {
+        Status status;
+        tUser task(kind, 0, status);
+        for (std::size_t i = 0; i <= last; ++i) steps[i].second(task, status);
+        EXPECT_EQ(status.code, 0) << describe(status);
+      }
+      EXPECT_EQ(countStreams(*module.module), 0u);
+    }
+  }
+}
+
+TEST(Tasks, OutliveTheirModule) {
+  for (const tKind& kind : kKinds) {
+    SCOPED_TRACE(kind.name);
+    const tPlugged module(kind.model);
+    module->bench.terminals[u"ai0"].dc = 3;
+    Status status;
+    tUser task(kind, 0, status);
+    ASSERT_EQ(status.code, 0);
+    std::atomic<int> transfers = 0;
+    std::thread user([&] {
+      while (status.isNotFatal()) task.transfer(3, status), ++transfers;
+    });
+    while (transfers < 3) std::this_thread::yield();
+    modules::unplug(module->getGUID());
+    user.join();
+    EXPECT_EQ(status.code, code::notFound) << describe(status);
+
+    modules::plugIn(module.module);
+    status = {};
+    task->stop(status);
+    task.transfer(3, status);
+    EXPECT_EQ(status.code, 0) << describe(status);
+  }
+}
+}  // namespace
