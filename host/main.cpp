@@ -4,7 +4,9 @@
 #include <filesystem>
 #include <numbers>
 
+#include "host/device.h"
 #include "host/task.h"
+#include "host/text.h"
 #include "platform/module/module.h"
 #include "platform/names.h"
 #include "platform/os/library.h"
@@ -24,13 +26,6 @@ template <class T>
 std::unique_ptr<T> make(const std::string& className, Status& status) {
   madeClasses.push_back(className);
   return createAs<T>(className, status);
-}
-
-template <class... Values>
-std::string text(const char* format, Values... values) {
-  std::array<char, 200> buffer{};
-  std::snprintf(buffer.data(), buffer.size(), format, values...);
-  return buffer.data();
 }
 
 // A step answers what it found. It fails by the status or by an exception.
@@ -155,6 +150,10 @@ constexpr struct {
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},
     {"read continuously", measureContinuously},
+    {"add a module with older firmware", addOutdatedModule},
+    {"install the firmware again", installFirmwareAgain},
+    {"connect an accessory", connectAccessory},
+    {"remove the module", removeModule},
     {"unload the component", unload},
     {"load it again", load},
     {"make another identifier", makeIdentifier},
@@ -162,8 +161,9 @@ constexpr struct {
 }  // namespace
 
 int main() {
-  setLogSink([](std::string_view, i32 severity, std::string_view line) {
-    if (severity <= 10) std::fprintf(stderr, "%.*s\n", static_cast<int>(line.size()), line.data());  // errors
+  setLogSink([](std::string_view, i32, std::string_view line) {
+    if (line.starts_with("package event")) return;  // one for each stage of loading
+    std::printf("       log: %.*s\n", static_cast<int>(line.size()), line.data());
   });
   for (const auto& step : kSteps) {
     Status status;

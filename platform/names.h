@@ -1070,3 +1070,17 @@ inline constexpr u32 installedVersion = 0x5356;
 namespace closeAction {
 inline constexpr i32 store = 0;  // any other value discards
 }
+
+namespace firmwareState {  // of an update that a user started
+inline constexpr i32 failed = 0;
+inline constexpr i32 ready = 2;
+inline constexpr i32 automatic = 5;  // refused, since automatic update is on
+inline constexpr i32 begun = -2;
+inline constexpr i32 settingUp = -4;  // the module has left its update mode
+inline constexpr i32 settingUpWithNotice = 3;
+}  // namespace firmwareState
+
+namespace calibrationProcedure {
+inline constexpr i32 adjust = 14830;
+inline constexpr i32 recordTemperature = 15919;
+}  // namespace calibrationProcedure

@@ -49,7 +49,12 @@ void tDriverInitializer::initializeDevice(nQXMRL120::tDriverProxy& device, Statu
   nQXMRL120::tDriverProxy local(id, status);
   if (!isSimulated && caps->firmware.updatable && isUpdateDue(*caps, local, status)) {
     send<>(local, kDriverCmdEnterUpdateMode, status);
-    return addAutoUpdateThread(*caps, id, status);  // probes the storage when it has finished
+    if (status.isFatal()) return;
+    addAutoUpdateThread(*caps, id, status);  // probes the storage when it has finished
+    if (status.isNotFatal()) return;
+    Status dropped;
+    tDeviceFirmwareManager().initialize(caps, false, local, dropped);  // at its end it reports an update mode
+    return;
   }
   if (status.isFatal()) return;
   Status dropped;  // a device without calibration data can still be used

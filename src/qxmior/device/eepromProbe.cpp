@@ -3,7 +3,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/accessories/accessoryDetection.h"
 #include "qxmior/cal/calibrationAccessors.h"
-#include "qxmior/device/managers/halvekCalibrationLoader.h"
+#include "qxmior/cal/halvek/halvekCalibrationLoader.h"
 
 namespace nOSTRA100 {
 using nOSTRALP100::tDeviceCaps;

@@ -32,6 +32,7 @@ void addAutoUpdateThread(const nOSTRALP100::tDeviceCaps& caps, const Guid& devic
   if (!isNew) return raise(status, {code::internalInconsistency});
   place->second = std::make_unique<tAutoUpdateFirmwareThread>(caps, device);
   place->second->start(status);
+  if (status.isFatal()) threads().byDevice.erase(place);
 }
 
 void removeAutoUpdateThread(const Guid& device) {

@@ -2,6 +2,7 @@
 // What firmware a module has, what it could have, and the update. Each manager serves one module and several threads.
 #include <atomic>
 
+#include "platform/names.h"
 #include "platform/qxmxdfu/services.h"
 #include "qxmior/firmware/catalogue.h"
 #include "qxmior/firmware/flash.h"
@@ -16,15 +17,6 @@ struct iFirmwareCompatibilityVerifier : virtual Object {
   virtual void verifyCompatibility(const Wide& version, Status& compatibility, Status& status) = 0;
   virtual void getAvailableVersions(std::vector<Wide>& versions, Wide& preferred, Status& status) = 0;  // newest first
 };
-
-namespace firmwareState {  // what getStatus tells; only ready and automatic admit a new action
-inline constexpr i32 failed = 0;
-inline constexpr i32 ready = 2;
-inline constexpr i32 automatic = 5;  // refused, since automatic update is on
-inline constexpr i32 begun = -2;
-inline constexpr i32 settingUp = -4;  // the module has left its update mode
-inline constexpr i32 settingUpWithNotice = 3;
-}  // namespace firmwareState
 
 class tDeviceFirmwareManager : public virtual nQXDCL100::iDeviceFirmwareManager2,
                                public virtual nQXDCL100::iDeviceFirmwareVersionProvider,

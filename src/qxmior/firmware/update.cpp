@@ -81,9 +81,13 @@ i32 tDeviceFirmwareManager::install(const Wide& version, Status& status) {
   send<>(driver, kDriverCmdEnterUpdateMode, status);
   const u32 updateFlag = flash.readU32(0, status);
   flash.writeU32(updateFlag, 1, status);  // stays when the update breaks off
+  const auto recordVersion = [&](u32 installed) {
+    changeUserInformation(status, [&](auto& section) { section.setSSVersion(installed, status); });
+  };
+  if (before >= wanted->version) recordVersion(0);  // else half an image could pass for the version on record
   writeImage(image, region, status);
   const bool isWritten = status.isNotFatal();
-  changeUserInformation(status, [&](auto& section) { section.setSSVersion(wanted->version, status); });
+  recordVersion(wanted->version);
   flash.writeU32(updateFlag, 0, status);
   send<>(driver, kDriverCmdLeaveUpdateMode, status);
   const i32 outcome = status.code;

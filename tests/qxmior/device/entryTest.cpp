@@ -130,6 +130,22 @@ TEST_F(tEntry, StopsAtItsFirstError) {
   EXPECT_EQ(own.code, 0);
 }
 
+TEST_F(tEntry, NeverLeavesAModuleInUpdateMode) {  // when there is no thread to update it
+  pthread_attr_t usual, impossible;
+  pthread_getattr_default_np(&usual);
+  pthread_getattr_default_np(&impossible);
+  pthread_attr_setstacksize(&impossible, std::size_t{1} << 47);
+  module->before = [&](u32 command, Status&) {
+    if (command == kDriverCmdEnterUpdateMode) pthread_setattr_default_np(&impossible);
+  };
+  initialize(status);
+  pthread_setattr_default_np(&usual);
+  EXPECT_EQ(status.code, code::threadCallFailed);
+  EXPECT_EQ(countCommands(kDriverCmdReportUpdateFailure), 1u);
+  EXPECT_FALSE(module->isInUpdateMode());
+  finalize();
+}
+
 TEST_F(tEntry, RecordsTheAccessory) {
   const auto findAccessory = [&]() -> std::optional<zcs::tObject> {
     for (const auto& [id, object] : zcs::tStore::open().read()) {

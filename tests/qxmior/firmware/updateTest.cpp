@@ -310,6 +310,25 @@ TEST_F(tAction, LeavesItsFailureInTheResult) {
   EXPECT_EQ(std::memcmp(report->input.data(), &code::updateInterrupted, 4), 0);
 }
 
+TEST_F(tAction, CanBeRepeatedAfterHalfAnImage) {  // though the module had that version before
+  Status result;
+  EXPECT_EQ(start(u"2.0.0.0"), 0);
+  EXPECT_EQ(waitForEnd(result), firmwareState::ready);
+  module->before = [&, writes = 0](u32 command, Status& own) mutable {
+    if (command == kDriverCmdEraseFlash) writes = 1;
+    if (command == kDriverCmdWriteFlash && writes > 0 && writes++ == 2) own.mergeCode(kFailure);
+  };
+  EXPECT_EQ(start(u"2.0.0.0", 1), 0);
+  EXPECT_EQ(waitForEnd(result), firmwareState::failed);
+  EXPECT_FALSE(module->claimsTooMuch());
+  module->before = nullptr;
+  manager = makeManager();
+  EXPECT_EQ(start(u"2.0.0.0"), 0);
+  EXPECT_EQ(waitForEnd(result), firmwareState::ready);
+  EXPECT_TRUE(module->holdsNewImage());
+  EXPECT_EQ(module->installedVersion(), kNewVersion);
+}
+
 TEST_F(tAction, IsRefusedWhileUpdatesAreAutomatic) {
   setAutoUpdate(true);
   EXPECT_EQ(start(u"2.0.0.0"), code::automaticUpdateEnabled);
@@ -498,5 +517,24 @@ TEST_F(tUpdate, BackgroundThreadBelongsToItsDevice) {
   removeAutoUpdateThread(module->getGUID());
   EXPECT_TRUE(module->holdsNewImage());
   removeAutoUpdateThread(module->getGUID());
+}
+
+TEST_F(tUpdate, UnloadingWaitsForIt) {  // when the host has not removed the module
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(
+      {
+        setLogSink({});
+        std::atomic<bool> isErasing = false;
+        module->before = [&](u32 command, Status&) {
+          if (command != kDriverCmdEraseFlash) return;
+          isErasing = true;
+          isErasing.notify_all();
+          std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        };
+        addAutoUpdateThread(*caps, module->getGUID(), status);
+        isErasing.wait(false);
+        std::exit(0);
+      },
+      testing::ExitedWithCode(0), "Successfully updated");
 }
 }  // namespace

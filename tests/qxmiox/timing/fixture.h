@@ -3,6 +3,7 @@
 #include "platform/module/module.h"
 #include "qxmiox/timing/timingExpert.h"
 #include "tests/qxmiox/ai/transfer/fixture.h"
+#include "tests/qxmiox/timing/report.h"
 
 struct tTask : tStore {
   std::vector<std::pair<u32, u32>> sent;  // control operations with what they carry
@@ -70,16 +71,3 @@ struct tClockBench {
   std::unique_ptr<nQXMRU220::iTerminalUtilities> terminals{
       nQXMRU220::tTerminalUtilitiesFactory::createTerminalUtilities(0, {}, status)};
 };
-
-inline std::string describe(Status& status) {  // code and report items in their order; "| " for a new line
-  Status dropped;
-  Wide text;
-  if (auto* description = status.getDescription()) description->toString(text, dropped);
-  std::string all = std::to_string(status.code);
-  for (size_t i = 0; i < text.size(); ++i) {
-    const bool isEmptyLine = text[i] == u'\n' && i && text[i - 1] == u'\n';
-    if (i == 0 || text[i - 1] == u'\n') all += isEmptyLine ? " |" : " ";
-    if (text[i] != u'\n') all += static_cast<char>(text[i]);
-  }
-  return all;
-}

@@ -1,5 +1,6 @@
 #include "qxmiox/ai/timing/sampleLevelTimingExpert.h"
 
+#include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
 #include "qxmiox/ai/transfer/scanlistAttribute.h"
@@ -131,7 +132,13 @@ void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
   } else {
     maximumRate.setValue(ofConverter, status);
   }
-  if (!caps->input->updateRate || usesExternalClock) return;
+  if (usesExternalClock) return;
+  if (isHardwareTimed(status) && rate.coerced > maximumRate.coerced + kRateTolerance) {
+    raise(status, {code::rateTooHighForTimebase, kSource},
+          attributeItems(rate.id, getWantedRate().value_or(rate.coerced)),
+          item(report::upperBound, maximumRate.coerced));
+  }
+  if (!caps->input->updateRate) return;
   getValue(timebaseRate, status);
   rateChange.computeDerivedRates(read(rate, status), smallestDivisor, nOSTRALP100::kMaximumDivisor, status);
 }

@@ -16,7 +16,7 @@ struct tClockCase {
 TEST(SampleClock, IsDividedFromTheRightTimebase) {
   const tClockCase cases[] = {
       {.wanted = 1000, .divisor = 100000, .rate = 1000, .actualSource = u"/Dev1/100MHzTimebase"},
-      {.wanted = 3e6, .divisor = 33, .rate = 100e6 / 33, .actualSource = u"/Dev1/100MHzTimebase"},
+      {.wanted = 70000, .divisor = 1428, .rate = 100e6 / 1428, .actualSource = u"/Dev1/100MHzTimebase"},
       {.wanted = 0.001, .divisor = 100'000'000, .rate = 0.001, .actualSource = u"/Dev1/100kHzTimebase"},
       {.wanted = 0.02, .divisor = 1'000'000'000, .rate = 0.02, .actualSource = u"/Dev1/20MHzTimebase"},
       {.wanted = 1e-6,
@@ -24,7 +24,9 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
        .divisor = 0xFFFFFFFF,
        .rate = 1e5 / 0xFFFFFFFF,
        .actualSource = u"/Dev1/100kHzTimebase"},
-      {.wantedDivisor = 50, .divisor = 50, .rate = 2e6, .actualSource = u"/Dev1/100MHzTimebase"},
+      {.wantedDivisor = 500, .divisor = 500, .rate = 2e5, .actualSource = u"/Dev1/100MHzTimebase"},
+      {.wanted = 250001, .result = "-200332 [43] 4932 [83] 250001 [115] 250000"},  // of the converter
+      {.wantedDivisor = 250, .result = "-200332 [43] 4932 [83] 4e+05 [115] 250000"},
       {.source = u"20MHzTimebase",
        .wanted = 1000,
        .divisor = 20000,
@@ -85,9 +87,9 @@ TEST(SampleClock, FollowsTheUserFromCommitToCommit) {
   };
   t.set(sampleClockRate, 0.001);
   EXPECT_EQ(commitWith(), u"100kHzTimebase");
-  t.set(sampleClockRate, 3e6);  // out of reach for the timebase of the last commit
+  t.set(sampleClockRate, 2e5);  // out of reach for the timebase of the last commit
   EXPECT_EQ(commitWith(), u"100MHzTimebase");
-  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 33u);
+  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 500u);
   EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClock"), u"ai/SampleClockTimebase");
 
   t.setName(timebaseSource, u"PFI4");
@@ -96,10 +98,10 @@ TEST(SampleClock, FollowsTheUserFromCommitToCommit) {
   t.set(sampleClockEdge, value::falling);
   EXPECT_EQ(commitWith(), u"100MHzTimebase");  // an external sample clock leaves nothing to divide
   EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClock"), u"!PFI2");
-  EXPECT_EQ(t.at<f64>(sampleClockRate).coerced, 3e6);
+  EXPECT_EQ(t.at<f64>(sampleClockRate).coerced, 2e5);
   t.setName(sampleClockSource, u"OnboardClock");
   EXPECT_EQ(commitWith(), u"PFI4");
-  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 3u);
+  EXPECT_EQ(t.getRecord().controller.timebaseDivisor, 45u);
 }
 
 TEST(SampleClock, OnDemandTasksRunOnSoftware) {
@@ -123,6 +125,7 @@ TEST(SampleClock, IsLimitedByTheConverter) {
                {"PXIe-R869", u"100kHzTimebase", 89.92805755395683}};
   for (const auto& test : cases) {
     tSampleLevelBench t(test.model);
+    t.set(sampleClockRate, 10.0);
     t.setName(timebaseSource, test.timebase);
     EXPECT_EQ(t.commit().code, 0);
     EXPECT_DOUBLE_EQ(t.expert->getMaximumSampleClockRate(t.status), test.maximum) << test.model;

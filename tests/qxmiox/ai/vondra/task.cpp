@@ -1,93 +1,11 @@
 // Whole tasks on a simulated module.
-#include "platform/qxvdxfu/task.h"
-
-#include <gtest/gtest.h>
-
 #include <cmath>
 #include <numbers>
 
-#include "foundation/taskAttributes.h"
-#include "platform/module/module.h"
-#include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
+#include "tests/qxmiox/ai/vondra/fixture.h"
 
-using namespace nQXMSAI100;
-
-namespace {
-constexpr f64 kCode = 20 / 65534.0;  // volts, in the range of 10 V
-
-class tMeasurement : public testing::Test {
- protected:
-  tMeasurement() {
-    module->isSimulated = true;
-    modules::plugIn(module);
-  }
-  ~tMeasurement() override {
-    Status dropped;
-    MAPIDestroyTask(task, nullptr, dropped);
-    EXPECT_EQ(dropped.code, 0);
-    modules::unplug(module->getGUID());
-  }
-  void create(const Wide& channels) {  // "ai0:3"
-    std::vector<Wide> created;
-    MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
-    ASSERT_EQ(status.code, 0);
-    MAPICreateChannel(*task, u"", module->getName() + u"/" + channels, value::voltage, value::analogInput, 0, u"",
-                      created, status);
-    ASSERT_EQ(status.code, 0);
-  }
-  template <class T>
-  void setTiming(i32 id, const T& value) {
-    setTimingAttribute(*task, id, value, status);
-  }
-  template <class T>
-  void setChannels(i32 id, const T& value) {
-    setChannelAttribute(*task, id, value, status);
-  }
-  void setClock(f64 rate, i32 mode, u64 samples) {
-    setTiming(attribute::sampleTimingType, value::sampleClock);
-    setTiming(attribute::sampleClockRate, rate);
-    setTiming(attribute::sampleMode, mode);
-    setTiming(attribute::samplesPerChannel, samples);
-  }
-  std::string describe() const {
-    char text[1000];
-    status.toString(text, sizeof(text));
-    return text;
-  }
-  std::vector<f64> read(u32 samples, u32 channels = 1) {  // volts, channel by channel
-    std::vector<f64> volts(samples * channels);
-    nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(volts.data(), samples);
-    u64 count = 0;
-    task->getReader()->read(1, samples, strategy, count, 0, status);
-    EXPECT_EQ(count, samples) << describe();
-    return volts;
-  }
-  // What the supervisors of the module were told, in short: CI channel interface, DT transfer, TC timing controller.
-  std::string takeTraffic() {
-    static constexpr std::pair<std::string_view, std::string_view> kParts[] = {
-        {"ChannelInterface", "CI"}, {"Transfer", "DT"}, {"TimingController", "TC"}};
-    std::string text;
-    for (const modules::tTraffic& one : std::exchange(module->traffic, {})) {
-      for (const auto& [part, name] : kParts) {
-        if (!one.number || one.receiver.find(part) == std::string::npos) continue;
-        text += (text.empty() ? "" : ", ") + std::string(name) + " ";
-        text += one.number == action::timingArm ? "arm" : std::to_string(one.number);
-        break;
-      }
-    }
-    return text;
-  }
-
-  static Wide nextName() {  // the configuration remembers modules that are gone
-    static char16_t number = u'A';
-    return Wide(u"Dev") + number++;
-  }
-  std::shared_ptr<modules::tModule> module = std::make_shared<modules::tModule>("PXIe-R812", nextName());
-  tTask* task = nullptr;
-  Status status;
-};
-}  // namespace
+static constexpr f64 kCode = 20 / 65534.0;  // volts, in the range of 10 V
 
 TEST_F(tMeasurement, OnDemand) {
   module->bench.terminals[u"ai0"].dc = 16384 * kCode;
@@ -151,6 +69,23 @@ TEST_F(tMeasurement, FiniteAndContinuous) {
   ASSERT_EQ(status.code, 0);
 }
 
+TEST_F(tMeasurement, RateChangesWhileItRuns) {
+  module->bench.terminals[u"ai1"] = {.amplitude = 4, .frequency = 100};
+  create(u"ai1");
+  setClock(10000, value::continuous, 1000);
+  read(50);  // half a period
+  f64 time = 0.005;
+  for (const f64 rate : {20000.0, 5000.0}) {
+    setTiming(attribute::sampleClockRate, rate);
+    for (const f64 volts : read(100)) {
+      ASSERT_NEAR(volts, 4 * std::sin(2 * std::numbers::pi * 100 * time), kCode / 2 + 1e-9);
+      time += 1 / rate;
+    }
+  }
+  setTiming(attribute::sampleClockRate, 300000.0);
+  EXPECT_EQ(status.code, code::newRateTooHigh);
+}
+
 TEST_F(tMeasurement, SmallestRangeThatHoldsTheLimits) {
   module->bench.terminals[u"ai0"].dc = 0.5;
   create(u"ai0");
@@ -172,29 +107,6 @@ TEST_F(tMeasurement, SmallestRangeThatHoldsTheLimits) {
     ASSERT_EQ(status.code, 0);
     EXPECT_NEAR(volts, 0.5, c.code / 2);
     EXPECT_NEAR(std::remainder(volts, c.code), 0, 1e-12);
-  }
-}
-
-TEST_F(tMeasurement, RefusesConflictingSettings) {
-  create(u"ai0");
-  struct {
-    i32 code;
-    std::function<void()> set;
-  } const cases[]{
-      {code::valueOutOfRange, [&] { setTiming(attribute::sampleClockRate, 1e9); }},
-      {code::valueOutOfRange, [&] { setTiming(attribute::samplesPerChannel, u64{1}); }},
-      {code::cutoffNotSupported,
-       [&] {
-         setChannels(attribute::lowpassEnable, 1u);
-         setChannels(attribute::lowpassCutoffFrequency, 200000.0);
-       }},
-  };
-  for (const auto& c : cases) {
-    setClock(1000, value::finite, 100);
-    c.set();
-    task->verify(status);
-    EXPECT_EQ(status.code, c.code);
-    status.clear();
   }
 }
 
@@ -230,4 +142,47 @@ TEST_F(tMeasurement, ModuleLeavesWhileItsTaskRuns) {
   task->getReader()->read(0, 10, strategy, count, 0, status);
   EXPECT_LT(status.code, 0);
   EXPECT_EQ(count, 0u);
+}
+
+TEST_F(tMeasurement, TasksShareTheModule) {
+  module->bench.terminals[u"ai0"].dc = 1;
+  module->bench.terminals[u"ai1"].dc = 2;
+  create(u"ai0");
+  setClock(1000, value::continuous, 100);
+  EXPECT_NEAR(read(10)[9], 1, kCode / 2);
+  tTask* const first = std::exchange(task, nullptr);
+  create(u"ai1");
+  setTiming(attribute::sampleTimingType, value::onDemand);
+  EXPECT_NEAR(read(1)[0], 2, kCode / 2);
+  destroy();
+  task = first;
+  EXPECT_NEAR(read(10)[9], 1, kCode / 2);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tMeasurement, DestroyedInEveryState) {
+  const std::string up = "CI 1, TC 1, ", down = "TC 4, CI 4",
+                    run = up + "TC 4100, CI 4100, CI 2, TC arm, CI 3, CI 4101, TC 4101, " + down;
+  const struct {
+    std::function<void()> step;
+    std::string traffic;
+  } cases[]{
+      {[] {}, ""},
+      {[&] { task->verify(status); }, ""},
+      {[&] { task->commit(status); }, up + down},
+      {[&] { read(10); }, run},
+      {[&] { (task->start(status), task->stop(status)); }, run},
+  };
+  for (const auto& c : cases) {
+    create(u"ai0");
+    setClock(1000, value::continuous, 100);
+    c.step();
+    EXPECT_EQ(status.code, 0);
+    destroy();
+    EXPECT_EQ(takeTraffic(), c.traffic);
+  }
+  create(u"ai0");
+  module->fail(action::start, code::notFound);
+  task->start(status);
+  EXPECT_EQ(status.code, code::notFound);
 }

@@ -1,4 +1,4 @@
-#include "qxmior/device/managers/baseMIOCalibrationManager.h"
+#include "qxmior/cal/managers/baseMIOCalibrationManager.h"
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"

@@ -3,8 +3,8 @@
 #include "platform/zcs/store.h"
 #include "qxmior/cal/calibrationBlob.h"
 #include "qxmior/device/eepromProbe.h"
-#include "qxmior/device/managers/baseMIOCalibrationManager.h"
-#include "qxmior/device/managers/remotingCalibrationManager.h"
+#include "qxmior/cal/managers/baseMIOCalibrationManager.h"
+#include "qxmior/cal/managers/remotingCalibrationManager.h"
 #include "tests/platform/module/fixture.h"
 
 namespace {

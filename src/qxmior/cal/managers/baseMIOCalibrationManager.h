@@ -1,12 +1,8 @@
 #pragma once
 // What the calibration managers have in common that know one kind of step: an adjustment by one reference value.
+#include "platform/names.h"
 #include "platform/qxmxdfu/calibration.h"
 #include "qxmiorlp/deviceCaps.h"
-
-namespace calibrationProcedure {
-inline constexpr i32 adjust = 14830;
-inline constexpr i32 recordTemperature = 15919;
-}  // namespace calibrationProcedure
 
 namespace nOSTRA100 {
 class tBaseMIOCalibrationManager : public virtual nQXCAL110::iCalibrationManager,

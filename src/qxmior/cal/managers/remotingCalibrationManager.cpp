@@ -1,4 +1,4 @@
-#include "qxmior/device/managers/remotingCalibrationManager.h"
+#include "qxmior/cal/managers/remotingCalibrationManager.h"
 
 #include "foundation/atExit.h"
 #include "foundation/hostName.h"

@@ -4,7 +4,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/tokens.h"
-#include "qxmior/device/managers/baseMIOCalibrationManager.h"
+#include "qxmior/cal/managers/baseMIOCalibrationManager.h"
 
 namespace nOSTRA100 {
 using nQXCAL110::tCalibrationContext;

@@ -1,4 +1,4 @@
-#include "qxmior/device/managers/halvekCalibrationLoader.h"
+#include "qxmior/cal/halvek/halvekCalibrationLoader.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/platform/module/fixture.h"
 

@@ -1,0 +1,9 @@
+#pragma once
+#include "platform/types.h"
+
+template <class... Values>
+std::string text(const char* format, Values... values) {
+  std::array<char, 200> buffer{};
+  std::snprintf(buffer.data(), buffer.size(), format, values...);
+  return buffer.data();
+}
