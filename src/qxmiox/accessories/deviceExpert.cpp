@@ -9,7 +9,7 @@
 #include "platform/qxmxdfu/exchange.h"
 #include "platform/qxvdxfu/settingsManager.h"
 #include "qxmiox/accessories/channelExpert.h"
-#include "qxmiox/ai/device/baseDeviceExpert.h"
+#include "qxmiox/device/baseDeviceExpert.h"
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/qxmxdfu/exchange.h"
-#include "qxmiox/ai/dsa/engineTerminals.h"
+#include "qxmiox/timing/engineTerminals.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tUnknownTimingEngineDeferredRoutingRetrievalStrategy";

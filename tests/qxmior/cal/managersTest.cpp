@@ -2,9 +2,9 @@
 
 #include "platform/zcs/store.h"
 #include "qxmior/cal/calibrationBlob.h"
-#include "qxmior/device/eepromProbe.h"
 #include "qxmior/cal/managers/baseMIOCalibrationManager.h"
 #include "qxmior/cal/managers/remotingCalibrationManager.h"
+#include "qxmior/device/eepromProbe.h"
 #include "tests/platform/module/fixture.h"
 
 namespace {

@@ -3,8 +3,8 @@
 // what its record holds. `Family` gives the types Base, Channel and Settings and the tables deviceRanges and
 // timingRanges.
 #include "platform/qxvdxfu/settingsManager.h"
-#include "qxmiox/ai/device/baseDeviceExpert.h"
 #include "qxmiox/channels/scanlist.h"
+#include "qxmiox/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
 template <class Family>

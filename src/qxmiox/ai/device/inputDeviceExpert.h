@@ -1,10 +1,10 @@
 #pragma once
 // The base of the device experts of modules that convert sample by sample. The capability record names the classes of
 // its timing expert and of its calibration data.
-#include "qxmiox/ai/device/baseDeviceExpert.h"
 #include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
 #include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
 #include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
+#include "qxmiox/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
 extern const std::span<const i32> kInputDeviceAttributes;  // of all input modules, in the order of export

@@ -1,6 +1,6 @@
 #include "qxmiox/ai/device/transferChoice.h"
 
-#include "qxmiox/ai/transfer/scanlistAttribute.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
 eDataTransfer chooseDataTransfer(iPXIe_QVTimingExpertAccessor& timing, iPXIe_QVScanlist* scanlist,

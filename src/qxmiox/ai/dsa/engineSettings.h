@@ -1,7 +1,7 @@
 #pragma once
 // What the timing experts of both kinds of delta-sigma engine do alike.
 #include "qxmiox/ai/timing/sampleCounts.h"
-#include "qxmiox/ai/transfer/scanlistAttribute.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
 inline constexpr u32 kSinglePointChannelWord = 4;  // of the engine's record

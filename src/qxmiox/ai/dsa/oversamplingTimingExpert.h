@@ -6,7 +6,7 @@
 #include "qxmior/settings/input.h"
 #include "qxmiox/ai/dsa/oversampling.h"
 #include "qxmiox/ai/timing/timingExpert.h"
-#include "qxmiox/ai/transfer/scanlistAttribute.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
 #include "qxmiox/triggers/referenceTriggerExpert.h"
 #include "qxmiox/triggers/startTriggerExpert.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // What the device experts of modules with a resampling engine have in common, inputs and outputs.
-#include "qxmiox/ai/device/baseDeviceExpert.h"
+#include "qxmiox/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
 struct iDeviceCanMasterChannelExpansion : virtual Object {

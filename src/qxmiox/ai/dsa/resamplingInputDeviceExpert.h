@@ -1,10 +1,10 @@
 #pragma once
 // The base of the device experts of resampling input modules. tFamilyDeviceExpert adds the channels and the record.
-#include "qxmiox/ai/device/flaggedChannels.h"
 #include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputTimingExpert.h"
 #include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
 #include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
+#include "qxmiox/device/flaggedChannels.h"
 
 namespace nOSTRAX100 {
 class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,

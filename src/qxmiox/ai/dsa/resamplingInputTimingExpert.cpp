@@ -2,9 +2,9 @@
 
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
-#include "qxmiox/ai/dsa/engineTerminals.h"
 #include "qxmiox/ai/timing/attributeOrder.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
+#include "qxmiox/timing/engineTerminals.h"
 #include "qxmiox/timing/rounding.h"
 #include "registration/componentIdentifiers.h"
 

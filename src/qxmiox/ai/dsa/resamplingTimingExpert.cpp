@@ -3,8 +3,8 @@
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
-#include "qxmiox/ai/dsa/engineTerminals.h"
 #include "qxmiox/ai/dsa/referenceClock.h"
+#include "qxmiox/timing/engineTerminals.h"
 #include "registration/dsaTimebase.h"
 
 namespace nOSTRAX100 {

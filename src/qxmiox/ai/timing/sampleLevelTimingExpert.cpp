@@ -3,8 +3,8 @@
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
-#include "qxmiox/ai/transfer/scanlistAttribute.h"
 #include "qxmiox/timing/rounding.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
 #include "registration/terminalNames.h"
 
 namespace nOSTRAX100 {

@@ -1,5 +1,5 @@
 #pragma once
-#include "qxmiox/ai/transfer/baseDMADataTransferExpert.h"
+#include "qxmiox/transfer/baseDMADataTransferExpert.h"
 
 namespace nOSTRAX100 {
 class tPXIe_QV_AI_DMADataTransferExpert : public tPXIe_QVBaseDMADataTransferExpert {

@@ -1,5 +1,5 @@
 #pragma once
-#include "qxmiox/ai/transfer/programmedDataTransferExpert.h"
+#include "qxmiox/transfer/programmedDataTransferExpert.h"
 
 namespace nOSTRAX100 {
 // Samples are read when the host asks for them, whether it or the sample clock starts their conversion.

@@ -1,6 +1,6 @@
 #include "qxmiox/ai/transfer/sampleWidth.h"
 
-#include "qxmiox/ai/transfer/scanlistAttribute.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
 u32 isPacked(iPXIe_QVScanlist* scanlist) {

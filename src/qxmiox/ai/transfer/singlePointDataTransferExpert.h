@@ -1,6 +1,6 @@
 #pragma once
-#include "qxmiox/ai/transfer/programmedDataTransferExpert.h"
 #include "qxmiox/timing/waitForSampleClock.h"
+#include "qxmiox/transfer/programmedDataTransferExpert.h"
 
 namespace nOSTRAX100 {
 // Every sample clock delivers one scan, which the host reads before the next one.

@@ -3,8 +3,8 @@
 #include "qxmior/settings/vondra.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
-#include "qxmiox/ai/device/timingSource.h"
 #include "qxmiox/ai/vondra/isolatedChannelExpert.h"
+#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 inline constexpr tTimingSources::tCode kIsolatedTimingSources[] = {{12530, 2}};

@@ -1,5 +1,5 @@
 #pragma once
-#include "qxmiox/ai/transfer/baseDMADataTransferExpert.h"
+#include "qxmiox/transfer/baseDMADataTransferExpert.h"
 
 namespace nOSTRAX100 {
 // The chip fetches the samples from a buffer in the host's memory.

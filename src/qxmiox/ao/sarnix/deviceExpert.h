@@ -1,8 +1,6 @@
 #pragma once
 // The outputs of a device whose converters take codes directly. The task's settings decide which of five ways its
 // samples go.
-#include "qxmiox/ai/device/baseDeviceExpert.h"
-#include "qxmiox/ai/device/flaggedChannels.h"
 #include "qxmiox/ao/sarnix/bufferedOutput.h"
 #include "qxmiox/ao/sarnix/channelExpert.h"
 #include "qxmiox/ao/sarnix/groundReference.h"
@@ -10,6 +8,8 @@
 #include "qxmiox/ao/sarnix/programmedOutputs.h"
 #include "qxmiox/ao/sarnix/singlePointOutput.h"
 #include "qxmiox/channels/scanlist.h"
+#include "qxmiox/device/baseDeviceExpert.h"
+#include "qxmiox/device/flaggedChannels.h"
 
 namespace nOSTRAX100 {
 using tOutputScanlist = tPXIe_QVScanlist<tAORefactorChannelExpert>;

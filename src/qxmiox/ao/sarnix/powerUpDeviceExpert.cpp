@@ -3,8 +3,8 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxvdxfu/channelLists.h"
 #include "qxmior/cal/sarnix/calibrationLoader.h"
-#include "qxmiox/ai/device/deviceBinding.h"
 #include "qxmiox/attributes.h"
+#include "qxmiox/device/deviceBinding.h"
 
 namespace nOSTRAX100 {
 namespace {

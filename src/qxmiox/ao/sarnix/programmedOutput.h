@@ -2,7 +2,7 @@
 // Output without a buffer in the host's memory: every sample that the task writes goes to the device at once.
 #include "qxmior/settings/output.h"
 #include "qxmiorlp/deviceCaps.h"
-#include "qxmiox/ai/transfer/dataTransferExpert.h"
+#include "qxmiox/transfer/dataTransferExpert.h"
 
 namespace nOSTRAX100 {
 template <class Settings>

@@ -2,10 +2,10 @@
 
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmiox/ai/transfer/programmedDataTransferExpert.h"
 #include "qxmiox/ao/attributeOrder.h"
 #include "qxmiox/channels/pairedAttributes.h"
 #include "qxmiox/timing/rounding.h"
+#include "qxmiox/transfer/programmedDataTransferExpert.h"
 #include "ranges/aoRefactor.h"
 #include "registration/componentIdentifiers.h"
 #include "registration/terminalNames.h"

@@ -4,10 +4,10 @@
 #include <limits>
 
 #include "platform/names.h"
-#include "qxmiox/ai/dsa/engineTerminals.h"
 #include "qxmiox/ai/dsa/oversampling.h"
 #include "qxmiox/ai/dsa/resampling.h"
 #include "qxmiox/ai/dsa/tapSpecifier.h"
+#include "qxmiox/timing/engineTerminals.h"
 
 using namespace nOSTRAX100;
 

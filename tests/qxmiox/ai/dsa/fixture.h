@@ -13,7 +13,7 @@
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "ranges/mezzik.h"
 #include "ranges/orlin.h"
-#include "tests/qxmiox/ai/transfer/fixture.h"
+#include "tests/qxmiox/transfer/fixture.h"
 
 namespace resampling {
 constexpr f64 kScale = 1.078;  // volts at the terminal for each at the converter

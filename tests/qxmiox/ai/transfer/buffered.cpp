@@ -1,6 +1,6 @@
 #include "platform/qxtolk3ru/dataTransfer.h"
 #include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
-#include "tests/qxmiox/ai/transfer/fixture.h"
+#include "tests/qxmiox/transfer/fixture.h"
 
 using tBuffered = tBound<tPXIe_QV_AI_DMADataTransferExpert>;
 

@@ -1,6 +1,6 @@
 #include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
 #include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
-#include "tests/qxmiox/ai/transfer/fixture.h"
+#include "tests/qxmiox/transfer/fixture.h"
 
 using tOnDemand = tBound<tPXIe_QV_AIOnDemandDataTransferExpert>;
 using tSinglePoint = tBound<tPXIe_QV_AI_HWTSPDataTransferExpert>;

@@ -2,8 +2,8 @@
 #include "platform/module/module.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/settings/vondra.h"
-#include "qxmiox/ai/device/baseDeviceExpert.h"
-#include "tests/qxmiox/ai/transfer/fixture.h"
+#include "qxmiox/device/baseDeviceExpert.h"
+#include "tests/qxmiox/transfer/fixture.h"
 
 namespace {
 struct tAccessory : iAccessoryDeviceExpert {  // a terminal block that only has an id

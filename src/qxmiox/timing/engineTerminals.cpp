@@ -1,4 +1,4 @@
-#include "qxmiox/ai/dsa/engineTerminals.h"
+#include "qxmiox/timing/engineTerminals.h"
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"

@@ -1,6 +1,6 @@
-#include "qxmiox/ai/device/flaggedChannels.h"
+#include "qxmiox/device/flaggedChannels.h"
 
-#include "tests/qxmiox/ai/transfer/fixture.h"
+#include "tests/qxmiox/transfer/fixture.h"
 
 namespace {
 constexpr tCondition kConditions[] = {

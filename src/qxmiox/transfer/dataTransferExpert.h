@@ -1,7 +1,7 @@
 #pragma once
 // What all ways of moving samples share.
-#include "qxmiox/ai/transfer/dataTransfer.h"
-#include "qxmiox/ai/transfer/scanlistAttribute.h"
+#include "qxmiox/transfer/dataTransfer.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
 // Which samples the chip lets the host read through mapped memory. It is the same chip in every model.

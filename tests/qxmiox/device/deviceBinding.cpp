@@ -1,7 +1,7 @@
-#include "qxmiox/ai/device/deviceBinding.h"
+#include "qxmiox/device/deviceBinding.h"
 
 #include "platform/module/module.h"
-#include "tests/qxmiox/ai/transfer/fixture.h"
+#include "tests/qxmiox/transfer/fixture.h"
 
 struct tLostObject : nQXMHWCF100::iDeviceObject {  // of a store that is gone
   i32 getProperty(u32, u32&) override { return resultUnavailable; }

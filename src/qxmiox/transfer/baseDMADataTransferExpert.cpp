@@ -1,4 +1,4 @@
-#include "qxmiox/ai/transfer/baseDMADataTransferExpert.h"
+#include "qxmiox/transfer/baseDMADataTransferExpert.h"
 
 #include "foundation/reportItems.h"
 

@@ -1,4 +1,4 @@
-#include "qxmiox/ai/device/baseDeviceExpert.h"
+#include "qxmiox/device/baseDeviceExpert.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 // Buffered transfer, both ways. The runtime of the chip moves the samples; this settles the attributes that depend on
 // each other and tells it the result.
 #include "platform/qxtolk3ru/dataTransfer.h"
-#include "qxmiox/ai/transfer/dataTransferExpert.h"
+#include "qxmiox/transfer/dataTransferExpert.h"
 
 namespace nOSTRAX100 {
 struct tDMAAttributes {  // where inputs and outputs keep the same setting

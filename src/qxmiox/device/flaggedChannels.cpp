@@ -1,4 +1,4 @@
-#include "qxmiox/ai/device/flaggedChannels.h"
+#include "qxmiox/device/flaggedChannels.h"
 
 #include "platform/qxmxdfu/exchange.h"
 

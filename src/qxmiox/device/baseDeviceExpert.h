@@ -1,10 +1,10 @@
 #pragma once
 // The expert of one device of a task: what input and output modules of every kind do alike. It binds itself to the
 // device and owns its timing expert; derived classes add the channels and choose how samples move.
-#include "qxmiox/ai/device/controlOrder.h"
-#include "qxmiox/ai/device/deviceBinding.h"
-#include "qxmiox/ai/transfer/dataTransfer.h"
 #include "qxmiox/attributes.h"
+#include "qxmiox/device/controlOrder.h"
+#include "qxmiox/device/deviceBinding.h"
+#include "qxmiox/transfer/dataTransfer.h"
 
 namespace nOSTRAX100 {
 struct iAccessoryDeviceExpert : virtual iDeviceExpert, virtual iControlProviderExpert {  // of a plugged terminal block

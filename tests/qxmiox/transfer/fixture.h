@@ -5,9 +5,9 @@
 #include "platform/qxvdxfu/synchronization.h"
 #include "qxmior/settings/input.h"
 #include "qxmiorlp/deviceCaps.h"
-#include "qxmiox/ai/transfer/dataTransfer.h"
 #include "qxmiox/attributes.h"
 #include "qxmiox/interfaces.h"
+#include "qxmiox/transfer/dataTransfer.h"
 
 using namespace nOSTRAX100;
 

@@ -1,4 +1,4 @@
-#include "qxmiox/ai/device/deviceBinding.h"
+#include "qxmiox/device/deviceBinding.h"
 
 #include "foundation/configurationProperty.h"
 #include "foundation/text.h"

@@ -1,4 +1,4 @@
-#include "qxmiox/ai/transfer/programmedDataTransferExpert.h"
+#include "qxmiox/transfer/programmedDataTransferExpert.h"
 
 #include <cmath>
 

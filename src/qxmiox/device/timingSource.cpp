@@ -1,4 +1,4 @@
-#include "qxmiox/ai/device/timingSource.h"
+#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 u32 updateTimingSource(nOSTRA100::tChannelSettingsTail& tail, const tTimingSources& sources,

@@ -3,7 +3,7 @@
 // chip's registers can be mapped into this process, through one here.
 #include "platform/qxtolk3ru/mappedIO.h"
 #include "qxmior/settings/input.h"
-#include "qxmiox/ai/transfer/dataTransferExpert.h"
+#include "qxmiox/transfer/dataTransferExpert.h"
 
 namespace nOSTRAX100 {
 u32 getWaitModeIndex(i32 mode, const tError& place, Status& status);  // as the settings records count them
