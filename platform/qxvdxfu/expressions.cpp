@@ -6,6 +6,7 @@
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
+#include "platform/qxvdxfu/numbers.h"
 
 namespace nQXMSEL200 {
 namespace {
@@ -74,11 +75,7 @@ void tInputPolynomialScaleExpression::setScalingValues(const std::vector<f64>& l
   if (status.isNotFatal()) coefficients = lowestFirst;
 }
 f64 tInputPolynomialScaleExpression::evaluate(const tRawScan& scan) const {
-  if (coefficients.empty()) return 0;
-  const f64 x = input->evaluate(scan);
-  f64 value = 0;
-  for (auto c = coefficients.rbegin(); c != coefficients.rend(); ++c) value = value * x + *c;
-  return value;
+  return coefficients.empty() ? 0 : nQXMSAI100::evaluatePolynomial(coefficients, input->evaluate(scan));
 }
 
 void tOutputLimitVerifyingExpression::write(f64 value, tRawScan& scan, Status& status) const {

@@ -10,12 +10,6 @@ namespace nQXMSAI100 {
 namespace {
 using tVector = std::vector<f64>;
 
-f64 evaluate(std::span<const f64> coefficients, f64 x) {
-  f64 value = 0;
-  for (auto c = coefficients.rbegin(); c != coefficients.rend(); ++c) value = value * x + *c;
-  return value;
-}
-
 f64 dot(const tVector& a, const tVector& b) { return std::inner_product(a.begin(), a.end(), b.begin(), 0.0); }
 
 // (t - shift) x polynomial - factor x previous
@@ -55,7 +49,7 @@ void calculateReversePolyCoeff(const std::vector<f64>& forward, u32 count, f64 u
   tVector x(points), t(points);
   for (u32 i = 0; i < points; ++i) {
     x[i] = points == 1 ? lower : lower + (upper - lower) * i / (points - 1);
-    t[i] = evaluate(std::span(forward).first(std::min<size_t>(count, forward.size())), x[i]);
+    t[i] = evaluatePolynomial(std::span(forward).first(std::min<size_t>(count, forward.size())), x[i]);
   }
   // The fit runs in a variable between -1 and 1: codes to the third power would leave no digits for the rest.
   const auto [low, high] = std::minmax_element(t.begin(), t.end());

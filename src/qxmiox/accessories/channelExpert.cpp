@@ -4,6 +4,7 @@
 
 #include "foundation/text.h"
 #include "platform/qxmdbgu/create.h"
+#include "platform/qxvdxfu/numbers.h"
 #include "qxmiox/ai/channel/terminalSubExpert.h"
 #include "registration/terminalNames.h"
 
@@ -13,12 +14,6 @@ using namespace attribute;
 constexpr i32 kAttributes[] = {inputMinimum,          inputMaximum,          accessoryCoefficient0,
                                accessoryCoefficient1, accessoryCoefficient2, accessoryCoefficient3};
 constexpr f64 kTolerance = 1e-7;
-
-f64 evaluatePolynomial(const std::vector<f64>& lowestFirst, f64 x) {
-  f64 sum = 0;
-  for (auto c = lowestFirst.rbegin(); c != lowestFirst.rend(); ++c) sum = sum * x + *c;
-  return sum;
-}
 }  // namespace
 
 void tAccChannelExpert::initializeAccessoryChannel(const Wide& givenName, iChannelExpert& channel,
@@ -83,12 +78,12 @@ void tAccChannelExpert::setParent(iChannelExpert* channel, Status& status) {
 f64 tAccChannelExpert::scaleForward(f64 value, u32, u32, u32* inverted, Status&) {
   if (!isActive) return value;
   if (inverted && scaling->isInverted) *inverted = !*inverted;
-  return evaluatePolynomial(scaling->forward, value);
+  return nQXMSAI100::evaluatePolynomial(scaling->forward, value);
 }
 f64 tAccChannelExpert::scaleReverse(f64 value, u32, u32, u32* inverted, Status&) {
   if (!isActive) return value;
   if (inverted && scaling->isInverted) *inverted = !*inverted;
-  return evaluatePolynomial(scaling->reverse, value);
+  return nQXMSAI100::evaluatePolynomial(scaling->reverse, value);
 }
 
 tAttribute<f64>* tAccChannelExpert::getModuleLimit(const tAttribute<f64>& own, Status& status) {

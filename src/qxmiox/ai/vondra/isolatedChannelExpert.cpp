@@ -4,14 +4,10 @@
 #include "qxmiox/ai/channel/calibrationDataRetriever.h"
 
 namespace nOSTRAX100 {
+using nQXMSAI100::calculateReversePolyCoeff, nQXMSAI100::evaluatePolynomial;
+
 constexpr u32 kPolynomial = 1;  // of the four in the calibration data
 constexpr u32 kFitPoints = 256;
-
-static f64 evaluate(const std::vector<f64>& coefficients, f64 x) {
-  f64 sum = 0;
-  for (auto c = coefficients.rbegin(); c != coefficients.rend(); ++c) sum = sum * x + *c;
-  return sum;
-}
 
 void tIsolatedChannelExpert::registerAttributes(Status& status) {
   lowpass.initialize(map, *caps, status);
@@ -46,7 +42,7 @@ void tIsolatedChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& b
 
 f64 tIsolatedChannelExpert::scaleForward(f64 value, u32, u32, u32*, Status& status) {
   updateScaling(status);
-  return status.isFatal() ? value : evaluate(read(scalingCoefficients, status), value);
+  return status.isFatal() ? value : evaluatePolynomial(read(scalingCoefficients, status), value);
 }
 
 f64 tIsolatedChannelExpert::scaleReverse(f64 value, u32, u32, u32*, Status& status) {
@@ -56,8 +52,8 @@ f64 tIsolatedChannelExpert::scaleReverse(f64 value, u32, u32, u32*, Status& stat
   const u32 count = static_cast<u32>(forward.size());
   const f64 codes = std::ldexp(1, static_cast<int>(caps->input->resolution) - 1);
   std::vector<f64> inverse;
-  nQXMSAI100::calculateReversePolyCoeff(forward, count, codes - 1, -codes, kFitPoints, count - 1, inverse, status);
-  return evaluate(inverse, value);
+  calculateReversePolyCoeff(forward, count, codes - 1, -codes, kFitPoints, count - 1, inverse, status);
+  return evaluatePolynomial(inverse, value);
 }
 
 void tIsolatedChannelExpert::fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status) {
