@@ -87,11 +87,6 @@ class tAttributeObservable : public tAttribute<T, S> {
   using tAttribute<T, S>::tAttribute;
   explicit tAttributeObservable(const tAttribute<T, S>& other) : tAttribute<T, S>(other) {}
 };
-template <class A>
-class tSafeAttribute : public A {
- public:
-  using A::A;
-};
 
 // Compiled once, in attributes.cpp.
 extern template class tAttribute<i32>;

@@ -53,7 +53,7 @@ void refuse(const T& value, i32 id, std::span<const V> allowed, Status& status) 
   raise(status, {code::valueOutOfRange}, property(report::attribute, id), requested(id, value), list);
 }
 
-bool isSame(f64 a, f64 b) { return std::abs(a - b) <= 1e-12 * std::max(std::abs(a), std::abs(b)); }
+bool isSame(f64 a, f64 b) { return std::abs(a - b) <= 1e-12 * std::min(std::abs(a), std::abs(b)); }
 
 // The listed value that stands for the given one; null: none does.
 const f64* choose(f64 value, std::span<const f64> allowed, u32 direction) {
@@ -65,52 +65,48 @@ const f64* choose(f64 value, std::span<const f64> allowed, u32 direction) {
   }
   return best;
 }
-}  // namespace
 
 template <class T>
-void tDiscreteRange<T>::coerce(T& value, i32 id, const void* record, Status& status) const {
-  if (status.isFatal()) return;
-  using V = typename tRecordValue<T>::type;
-  const auto& discrete = *static_cast<const tDiscreteRangeFlyweight<V>*>(record);
-  const std::span<const V> allowed(discrete.values, discrete.count);
-  if constexpr (std::is_same_v<T, f64>) {
-    if (const f64* chosen = choose(value, allowed, discrete.a)) return void(value = *chosen);
-  } else {
-    if (std::any_of(allowed.begin(), allowed.end(), [&](const V& one) { return value == one; })) return;
+struct tDiscreteRange : iRange<T> {
+  void coerce(T& value, i32 id, const void* record, Status& status) const override {
+    if (status.isFatal()) return;
+    using V = typename tRecordValue<T>::type;
+    const auto& discrete = *static_cast<const tDiscreteRangeFlyweight<V>*>(record);
+    const std::span<const V> allowed(discrete.values, discrete.count);
+    if constexpr (std::is_same_v<T, f64>) {
+      if (const f64* chosen = choose(value, allowed, discrete.a)) return void(value = *chosen);
+    } else {
+      if (std::any_of(allowed.begin(), allowed.end(), [&](const V& one) { return value == one; })) return;
+    }
+    refuse(value, id, allowed, status);
   }
-  refuse(value, id, allowed, status);
-}
+};
 
 template <class T>
-void tContinuousRange<T>::coerce(T& value, i32 id, const void* record, Status& status) const {
-  if (status.isFatal()) return;
-  const auto& [low, high, a, b] = *static_cast<const tContinuousRangeFlyweight<T>*>(record);
-  if (!(value >= low && value <= high)) refuse(value, id, low, high, status);  // a NaN is nowhere inside
-}
+struct tContinuousRange : iRange<T> {
+  void coerce(T& value, i32 id, const void* record, Status& status) const override {
+    if (status.isFatal()) return;
+    const auto& [low, high, a, b] = *static_cast<const tContinuousRangeFlyweight<T>*>(record);
+    if (!(value >= low && value <= high)) refuse(value, id, low, high, status);  // a NaN is nowhere inside
+  }
+};
 
-template <class T>
-void tIntervalRange<T>::coerce(T& value, i32 id, const void* record, Status& status) const {
-  if (status.isFatal()) return;
-  const auto& [low, high, step, a, b] = *static_cast<const tIntervalRangeFlyweight<T>*>(record);
-  if (!(value >= low && value <= high)) return refuse(value, id, low, high, status);
-  value = std::min(high, low + std::floor((value - low) / step + 0.5) * step);
-}
-
-template struct tDiscreteRange<i32>;
-template struct tDiscreteRange<u32>;
-template struct tDiscreteRange<u64>;
-template struct tDiscreteRange<f64>;
-template struct tDiscreteRange<Name>;
-template struct tContinuousRange<u32>;
-template struct tContinuousRange<u64>;
-template struct tContinuousRange<f64>;
-template struct tIntervalRange<f64>;
+struct tIntervalRange : iRange<f64> {
+  void coerce(f64& value, i32 id, const void* record, Status& status) const override {
+    if (status.isFatal()) return;
+    const auto& [low, high, step, a, b] = *static_cast<const tIntervalRangeFlyweight<f64>*>(record);
+    if (!(value >= low && value <= high)) return refuse(value, id, low, high, status);
+    value = std::min(high, low + std::floor((value - low) / step + 0.5) * step);
+  }
+};
 
 template <class R>
-static const R* instance() {
+const R* instance() {
   static const R range;
   return &range;
 }
+}  // namespace
+
 const iRange<i32>* tRangeFactory::getRangeInstancePtr(const tDiscreteRangeFlyweight<i32>&, Status&) {
   return instance<tDiscreteRange<i32>>();
 }
@@ -136,6 +132,6 @@ const iRange<f64>* tRangeFactory::getRangeInstancePtr(const tContinuousRangeFlyw
   return instance<tContinuousRange<f64>>();
 }
 const iRange<f64>* tRangeFactory::getRangeInstancePtr(const tIntervalRangeFlyweight<f64>&, Status&) {
-  return instance<tIntervalRange<f64>>();
+  return instance<tIntervalRange>();
 }
 }  // namespace nQXMEL200

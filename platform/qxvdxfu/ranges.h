@@ -28,29 +28,6 @@ struct tIntervalRangeFlyweight {
   u32 a = 0, b = 0;
 };
 
-template <class T>
-struct tContinuousRange : iRange<T> {  // its record is a tContinuousRangeFlyweight<T>
-  void coerce(T& value, i32 id, const void* record, Status&) const override;
-};
-template <class T>
-struct tDiscreteRange : iRange<T> {  // its record is a tDiscreteRangeFlyweight<T>; of names, one of const char16_t*
-  void coerce(T& value, i32 id, const void* record, Status&) const override;
-};
-template <class T>
-struct tIntervalRange : iRange<T> {  // its record is a tIntervalRangeFlyweight<T>
-  void coerce(T& value, i32 id, const void* record, Status&) const override;
-};
-
-extern template struct tDiscreteRange<i32>;  // compiled once, in ranges.cpp
-extern template struct tDiscreteRange<u32>;
-extern template struct tDiscreteRange<u64>;
-extern template struct tDiscreteRange<f64>;
-extern template struct tDiscreteRange<Name>;
-extern template struct tContinuousRange<u32>;
-extern template struct tContinuousRange<u64>;
-extern template struct tContinuousRange<f64>;
-extern template struct tIntervalRange<f64>;
-
 // One constant instance for each record type, never by the record's address: records go when the component is unloaded.
 struct tRangeFactory {
   static const iRange<i32>* getRangeInstancePtr(const tDiscreteRangeFlyweight<i32>&, Status&);

@@ -30,8 +30,9 @@ class tSettingsManager {  // T: a settings record, which the owner fills in plac
     store->addPrimitive(record, supervisor, environment, status);
     added = status.isNotFatal();
   }
-  void remove(Status& status) {  // call it through withOwnStatus
-    if (std::exchange(added, false)) store->removePrimitive(id, environment, status);
+  void remove(Status& status) {  // after an error, too: the runtime must not keep what the task no longer needs
+    if (!std::exchange(added, false)) return;
+    nQXMDBG100::withOwnStatus(status, [this](Status& own) { store->removePrimitive(id, environment, own); });
   }
   void addOperation(nQXMEL200::iItemAdder<Op>& list, u32 action, Status& status) const {
     if (added) list.addItem({id, action}, status);

@@ -15,19 +15,16 @@ class tTerminal {  // one stream of a device
   explicit tTerminal(u32 /*kind*/ = 1) {}
   void setPrimitiveID(u32 value) { primitiveID = value; }
   void setStreamFlavor(iStreamFlavor* value) { flavor = value; }
-  void setEnvironment(const Env& value) { environment = value; }
   void setRawDataWidth(u32 bytesPerScan) { rawDataWidth = bytesPerScan; }
-  void setMaskingEnabled(u32 value) { maskingEnabled = value; }
+  void setEnvironment(const Env&) {}  // as the next one, of no use to simulated modules
+  void setMaskingEnabled(u32) {}
   u32 getPrimitiveID() const { return primitiveID; }
   iStreamFlavor* getStreamFlavor() const { return flavor; }
-  const Env& getEnvironment() const { return environment; }
   u32 getRawDataWidth() const { return rawDataWidth; }
-  u32 getMaskingEnabled() const { return maskingEnabled; }
 
  private:
-  u32 primitiveID = 0xFFFFFFFF, rawDataWidth = 0, maskingEnabled = 0;
+  u32 primitiveID = 0xFFFFFFFF, rawDataWidth = 0;
   iStreamFlavor* flavor = nullptr;
-  Env environment;
 };
 struct iTerminalProviderExpert : virtual Object {
   virtual void addTerminals(nQXMEL200::iItemAdder<const tTerminal*>&, u32& flag, Status&) = 0;  // nobody reads the flag

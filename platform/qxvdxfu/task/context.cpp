@@ -105,8 +105,8 @@ void tContext::dropUnusedChannels(Status& status) {
 }
 
 const tChannel* tContext::createUserChannel(const Name& name, const Wide& physicalChannel, Status& status) {
-  if (status.isFatal()) return nullptr;
   if (find(name)) raise(status, {code::duplicateChannel}, item(report::requestedChannel, Wide(name)));
+  if (status.isFatal()) return nullptr;
   Wide deviceName, channelName;
   parseNameToComponentsW(physicalChannel, deviceName, channelName, status);
   tDevice& device = findOrAddDevice(deviceName, status);

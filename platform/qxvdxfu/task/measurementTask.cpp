@@ -36,6 +36,8 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
   std::vector<Wide> wanted, added;
   parseColonSyntaxStringToVectorW(physicalChannels, wanted, status);
   if (wanted.empty()) return raise(status, {code::noChannels});
+  uncommit(status);  // unused channels may go below, and a committed module still asks them for settings
+  isVerified = false;
   const size_t devices = context.getDevices().size();
   for (const Wide& physicalChannel : wanted) {
     const Wide& channelName = name.empty() ? physicalChannel : name;
@@ -49,7 +51,6 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
     withOwnStatus(status, [&](Status& own) { context.removeUserChannels(added, own); });
     return;
   }
-  isVerified = false;
   if (devices != context.getDevices().size()) strategy.release(status);
   if (channelType == value::analogInput && !reader) reader = std::make_unique<tTaskReader>(*this);
   if (channelType == value::analogOutput && !writer) writer = std::make_unique<tTaskWriter>(*this);

@@ -1,7 +1,5 @@
 #include "platform/qxvdxfu/task/scalers.h"
 
-#include "platform/names.h"
-
 namespace nQXMSAI100 {
 using nQXMSEL200::tRawScan;
 

@@ -7,6 +7,7 @@
 
 #include "platform/module/signals.h"
 #include "platform/names.h"
+#include "platform/qxvdxfu/numbers.h"
 #include "platform/qxvdxfu/task/values.h"
 
 namespace nQXMSAI100 {
@@ -23,7 +24,7 @@ tTiming timingOf(iDeviceExpert& device, Status& status) {
   timing.type = static_cast<i32>(get(attribute::sampleTimingType));
   timing.mode = static_cast<i32>(get(attribute::sampleMode));
   timing.rate = timing.type == value::onDemand ? 0 : get(attribute::sampleClockRate);
-  timing.samplesPerChannel = static_cast<u64>(get(attribute::samplesPerChannel));
+  timing.samplesPerChannel = f64_convertToU64(get(attribute::samplesPerChannel));
   return timing;
 }
 
@@ -53,7 +54,8 @@ modules::tScanChannel describe(const tChannel& channel, const tDataSpecification
           .dataType = place.getDataType()};
 }
 
-void hand(tScalingStrategy& strategy, auto& scalers) {
+void hand(tScalingStrategy& strategy, auto& scalers, Status& status) {
+  if (scalers.empty()) status.mergeCode(code::notSupported);  // a function generator takes no samples
   std::vector<iScaler*> all;
   for (auto& scaler : scalers) all.push_back(&scaler);
   std::vector<u32> positions(all.size());
@@ -61,13 +63,14 @@ void hand(tScalingStrategy& strategy, auto& scalers) {
   strategy.setScalerVtr(all);
   strategy.setChannelIDVtr(positions);
 }
+}  // namespace
 
-class tDeadline {
+class tStreams::tDeadline {
  public:
   explicit tDeadline(f64 seconds) : seconds(seconds) { timer.start(); }
   u32 getMilliseconds() const {
     constexpr f64 forEver = UINT32_MAX;
-    if (seconds < 0) return UINT32_MAX;
+    if (!(seconds >= 0)) return UINT32_MAX;  // a NaN, too
     const f64 left = std::ceil(seconds * 1e3 - static_cast<f64>(timer.elapsed()) * 1e-3);
     return static_cast<u32>(std::clamp(left, 0.0, forEver));
   }
@@ -76,7 +79,6 @@ class tDeadline {
   const f64 seconds;
   tTimerTimebaseEfficient timer;
 };
-}  // namespace
 
 void tStreams::collect(const tContext& context, Status& status) {
   all.clear(), inputs.clear(), outputs.clear();
@@ -184,13 +186,14 @@ tRawScan tStreams::makeRoom(u64 scans, bool isOutput) {
   return first;
 }
 
-u64 tStreams::fill(u64 scans, u32 milliseconds, Status& status) {
+u64 tStreams::fill(u64 scans, const tDeadline& deadline, Status& status) {
   u64 ready = scans;
   for (tStream& stream : all) {
     if (!stream.source || status.isFatal()) continue;
     if (stream.waiting < scans) {
       const u32 missing = static_cast<u32>(scans - stream.waiting);
-      stream.waiting += stream.source->read(missing, milliseconds, &stream.scans[stream.waiting * stream.bytesPerScan],
+      stream.waiting += stream.source->read(missing, deadline.getMilliseconds(),
+                                            &stream.scans[stream.waiting * stream.bytesPerScan],
                                             missing * stream.bytesPerScan, nullptr, status);
     }
     ready = std::min(ready, stream.waiting);
@@ -199,7 +202,7 @@ u64 tStreams::fill(u64 scans, u32 milliseconds, Status& status) {
 }
 
 u64 tStreams::read(u64 scans, f64 seconds, tScalingStrategy& strategy, Status& status) {
-  hand(strategy, inputs);
+  hand(strategy, inputs, status);
   u64 block = std::min(scans, kBlockBytes);
   for (const tStream& stream : all) block = std::min(block, 1 + kBlockBytes / std::max(1u, stream.bytesPerScan));
   tRawScan first = makeRoom(block, false);
@@ -207,7 +210,7 @@ u64 tStreams::read(u64 scans, f64 seconds, tScalingStrategy& strategy, Status& s
   u64 done = 0, wanted = 0, ready = 0;
   while (done < scans && ready == wanted && status.isNotFatal()) {
     wanted = std::min(scans - done, block);
-    ready = fill(wanted, deadline.getMilliseconds(), status);
+    ready = fill(wanted, deadline, status);
     if (ready == 0) break;
     strategy.scale(done, reinterpret_cast<u64>(&first), ready, status);
     done += ready;
@@ -225,7 +228,7 @@ u64 tStreams::read(u64 scans, f64 seconds, tScalingStrategy& strategy, Status& s
 }
 
 u64 tStreams::write(u64 scans, tScalingStrategy& strategy, Status& status) {
-  hand(strategy, outputs);
+  hand(strategy, outputs, status);
   tRawScan first = makeRoom(scans, true);
   strategy.scale(0, reinterpret_cast<u64>(&first), scans, status);
   u64 written = scans;

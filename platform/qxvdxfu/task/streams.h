@@ -46,7 +46,8 @@ class tStreams {
   void addChannel(const tChannel&, Status&);
   void addSample(const tChannel&, const nQXMSEL200::tDataSpecification&, bool isOutput, Status&);
   nQXMSEL200::tRawScan makeRoom(u64 scans, bool isOutput);  // -> the first scan of each stream
-  u64 fill(u64 scans, u32 milliseconds, Status&);
+  class tDeadline;
+  u64 fill(u64 scans, const tDeadline&, Status&);  // -> scans that all streams have ready
 
   std::vector<tStream> all;
   std::vector<tInputScaler> inputs;  // of the user's channels, in task order

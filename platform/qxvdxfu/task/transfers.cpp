@@ -5,6 +5,19 @@
 namespace nQXMSAI100 {
 using namespace nQXMSRL100;
 
+namespace {
+// Hands the transfer a strategy for plain codes, 2 or 4 bytes wide, as the task's settings say.
+void withCodes(tMeasurementTask& task, bool isOutput, void* buffer, Status& status, const auto& transfer) {
+  task.verify(status);
+  if (status.isFatal()) return;
+  const auto run = [&](auto* codes) {
+    tInterleavedInputScalingStrategy strategy(codes);
+    transfer(strategy);
+  };
+  task.streams.getCodeWidth(isOutput) == 2 ? run(static_cast<i16*>(buffer)) : run(static_cast<i32*>(buffer));
+}
+}  // namespace
+
 void tTaskReader::read(u32 autoStart, u32 samples, tScalingStrategy& strategy, u64& samplesRead, u32, Status& status) {
   samplesRead = 0;
   if (autoStart) task.startForTransfer(status);
@@ -18,12 +31,9 @@ void tTaskReader::read(u32 autoStart, u32 samples, tScalingStrategy& strategy, u
 
 void tTaskReader::readRaw(u32 autoStart, u32 samples, void* buffer, u64& samplesRead, Status& status) {
   samplesRead = 0;
-  task.verify(status);  // tells the width of a code
-  const auto readInto = [&](auto* codes) {
-    tInterleavedInputScalingStrategy strategy(codes);
+  withCodes(task, false, buffer, status, [&](tScalingStrategy& strategy) {
     read(autoStart, samples, strategy, samplesRead, 0, status);
-  };
-  task.streams.getCodeWidth(false) == 2 ? readInto(static_cast<i16*>(buffer)) : readInto(static_cast<i32*>(buffer));
+  });
 }
 
 void tTaskWriter::write(u32 autoStart, u32 samples, tScalingStrategy& strategy, u64& samplesWritten, Status& status) {
@@ -43,12 +53,9 @@ void tTaskWriter::write(u32 autoStart, u32 samples, tScalingStrategy& strategy, 
 
 void tTaskWriter::writeRaw(u32 autoStart, u32 samples, const void* buffer, u64& samplesWritten, Status& status) {
   samplesWritten = 0;
-  task.verify(status);
-  const auto writeFrom = [&](auto* codes) {
-    tInterleavedInputScalingStrategy strategy(codes);
-    write(autoStart, samples, strategy, samplesWritten, status);
-  };
   void* codes = const_cast<void*>(buffer);  // strategies serve both directions; the scalers of a writer only read
-  task.streams.getCodeWidth(true) == 2 ? writeFrom(static_cast<i16*>(codes)) : writeFrom(static_cast<i32*>(codes));
+  withCodes(task, true, codes, status, [&](tScalingStrategy& strategy) {
+    write(autoStart, samples, strategy, samplesWritten, status);
+  });
 }
 }  // namespace nQXMSAI100

@@ -59,8 +59,8 @@ class tFixedFreqTimebaseSubExpert : public tTimebaseSubExpert {
     }
     if (!route.canRoute(wanted, status)) {
       replaceSource(route, wanted, status);
+      rate.setValue(rate.desired, status);
       isRateKnown = isSet(rate);
-      if (isRateKnown) rate.setValue(rate.desired, status);
       return;
     }
     const u32 divisor = isSet(rate) ? roundToU32(kMasterTimebase / rate.desired) : defaultDivisor;

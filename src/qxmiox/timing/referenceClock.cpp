@@ -42,8 +42,8 @@ bool tRefClkSubExpert::isUnroutedExternalSource(Status& status) {
 }
 
 bool tRefClkSubExpert::settleRate(const tReferenceClocks& clocks, Status& status) {
+  rate.setValue(rate.desired, status);  // the last commit may have replaced it
   if (isSource(terminal::none, status) || status.isFatal()) return false;
-  if (isSet(rate)) rate.setValue(rate.desired, status);  // the last commit may have replaced it
   if (isOnboardClock()) {
     requireRate(kOnboardRate, {code::referenceClockRateWrong, clocks.file, clocks.onboardLine}, status);
     replaceSource(input, terminal::refClock10MHz, status);

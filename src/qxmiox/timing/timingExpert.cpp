@@ -85,6 +85,7 @@ void tTimingExpert::commitTimebase(const tDivisorRange& clock, const f64k& start
                                    Status& status) {
   if (!timebase) raise(status, {code::notSupported, kSource, 536});
   if (status.isFatal()) return;
+  rate.setValue(rate.desired, status);  // the last commit may have coerced it
   std::span<const u32> divisors = caps->timebase.divisors;
   narrowTimebases(divisors, getWantedRate(), clock);
   narrowTimebases(divisors, startDelayRate, startDelay);
@@ -96,8 +97,7 @@ void tTimingExpert::commitRateAndDivisor(const tDivisorRange& divisors, u32 (*ro
                                          Status& status) {
   if (!timebase) raise(status, {code::notSupported, kSource, 390});
   configureFilteredRoute({}, destination, status);
-  if (status.isFatal()) return;
-  if (usesExternalClock) return void(rate.setValue(rate.desired, status));  // the last commit may have coerced it
+  if (status.isFatal() || usesExternalClock) return;
   const f64k timebaseRate = timebase->getTimebaseRate(status);
   if (!isSet(divisor)) deriveDivisor(timebaseRate, divisors, round, status);
   if (status.isNotFatal()) rate.setValue(timebaseRate.value_or(0) / read(divisor, status), status);

@@ -2,33 +2,33 @@
 
 #include "foundation/reportItems.h"
 #include "platform/qxmxdfu/exchange.h"
+#include "qxmiorlp/deviceCaps.h"
 #include "qxmiox/attributes.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tUpdateRateCommittalStrategy";
 
 void tUpdateRateCommittalStrategy::initialize(iTaskFacade& givenRuntime, const Op& operation, iAttribute* givenTimebase,
-                                              iAttribute* givenDivisor, u32 (*rounding)(f64), Status& status) {
+                                              tAttribute<u32>& givenDivisor, u32 (*rounding)(f64), Status& status) {
   if (status.isFatal()) return;
   runtime = &givenRuntime;
   changeDivisor = operation;
   timebaseRate = castAttribute<tAttribute<f64>>(givenTimebase, status);
-  divisor = castAttribute<tAttribute<u32>>(givenDivisor, status);
+  divisor = &givenDivisor;
   round = rounding;
 }
 
-void tUpdateRateCommittalStrategy::computeDerivedRates(f64 rate, u32 smallestDivisor, u32 largestDivisor,
-                                                       Status& status) {
+void tUpdateRateCommittalStrategy::allowChanges(tAttribute<f64>& rate, u32 smallestDivisor, Status& status) {
   if (status.isFatal()) return;
   const f64 timebase = read(*timebaseRate, status);
-  committedRate = rate;
-  limits = {timebase / largestDivisor, timebase / smallestDivisor};
+  lowest = timebase / nOSTRALP100::kMaximumDivisor;
+  highest = timebase / smallestDivisor;
+  committedRate = rate.coerced;
+  rate.committal = this;
 }
 
 u32 tUpdateRateCommittalStrategy::commit(iAttribute& given, Status& status) {
-  if (given.getID(status) != attribute::sampleClockRate) return 0;
   auto* rate = castAttribute<tAttribute<f64>>(&given, status);
-  const f64 lowest = getValue(limits.minimum, status), highest = getValue(limits.maximum, status);
   if (status.isFatal()) return 1;
 
   f64 wanted = read(*rate, status);

@@ -7,15 +7,12 @@ using nQXMDBG100::withOwnStatus;
 constexpr char kSource[] = "tPXIe_QVBaseDMADataTransferExpert";
 constexpr i32 kWaitForBuffer = 12547;  // the reader sleeps until the buffer holds enough
 
-void tPXIe_QVBaseDMADataTransferExpert::bind(std::unique_ptr<nQXTOLK3X100::iDataTransferSubExpert> transfer,
-                                             u32 streamCode, iTaskFacade& store,
-                                             iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
-                                             iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) {
+void tPXIe_QVBaseDMADataTransferExpert::bindChip(std::unique_ptr<nQXTOLK3X100::iDataTransferSubExpert> transfer,
+                                                 u32 streamCode, Status& status) {
   if (status.isFatal()) return;
-  tDataTransferExpert::bind(store, ownDevice, ownTiming, status);
   chip = std::move(transfer);
   const u32 engine = timing->getTimingControllerID(status);
-  chip->initialize(&store, device->getDeviceGUID(), device->isSimulated(), streamCode, engine, status);
+  chip->initialize(store, device->getDeviceGUID(), device->isSimulated(), streamCode, engine, status);
   chip->setConciergePrimitiveSupervisorID(engine, status);
   chip->setTimingControllerID(engine, status);
   if (status.isFatal() || device->isSimulated()) return;

@@ -24,9 +24,8 @@ class tPXIe_QVBaseDMADataTransferExpert : public tDataTransferExpert {
   tPXIe_QVBaseDMADataTransferExpert(const tDMAAttributes& ids, u32 maximumRequestSize)
       : maximumRequestSize(maximumRequestSize), ids(ids) {}
 
-  // In initialize, with a new transfer of the chip. The stream code tells the device's streams apart.
-  void bind(std::unique_ptr<nQXTOLK3X100::iDataTransferSubExpert> transfer, u32 streamCode, iTaskFacade& store,
-            iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVTimingExpertAccessor& timing, Status& status);
+  // In bind, with a new transfer of the chip. The stream code tells the device's streams apart.
+  void bindChip(std::unique_ptr<nQXTOLK3X100::iDataTransferSubExpert> transfer, u32 streamCode, Status& status);
 
   const u32 maximumRequestSize;           // bytes
   u32 bytesPerScan = 0, requestSize = 0;  // set by commit of the derived expert

@@ -12,16 +12,21 @@ struct tMemoryMapping {
 
 class tDataTransferExpert : public iPXIe_QVDataTransferSubExpert {
  public:
+  void initialize(iTaskFacade& context, iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
+                  iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) final {
+    if (status.isFatal()) return;
+    store = &context;
+    device = &ownDevice;
+    timing = &ownTiming;
+    auto* manager = dynamic_cast<nQXMRU220::iPrimitiveSettingsManager*>(store);
+    isRemote = manager && manager->isRemote(status);
+    bind(status);
+  }
+
   tMemoryMapping memoryMapping;
 
  protected:
-  void bind(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice, iPXIe_QVTimingExpertAccessor& ownTiming,
-            Status& status) {
-    device = &ownDevice;
-    timing = &ownTiming;
-    auto* manager = dynamic_cast<nQXMRU220::iPrimitiveSettingsManager*>(&store);
-    isRemote = manager && manager->isRemote(status);
-  }
+  virtual void bind(Status& status) = 0;  // the rest of initialize
 
   template <class T>
   tAttribute<T>* findInDevice(i32 id, Status& status) const {
@@ -40,6 +45,7 @@ class tDataTransferExpert : public iPXIe_QVDataTransferSubExpert {
     return {device->getScanlist(), id, status};
   }
 
+  iTaskFacade* store = nullptr;
   iPXIe_QVBaseDeviceExpertAccessor* device = nullptr;
   iPXIe_QVTimingExpertAccessor* timing = nullptr;
   bool isRemote = false;  // a runtime on another host: nothing can be mapped into this process

@@ -1,15 +1,17 @@
 #pragma once
-// Transfer without a buffer: the host reads every scan itself, through a supervisor on the device's side or, where the
+// Transfer without a buffer: the host moves every scan itself, through a supervisor on the device's side or, where the
 // chip's registers can be mapped into this process, through one here.
 #include "platform/qxtolk3ru/mappedIO.h"
-#include "qxmior/settings/input.h"
+#include "qxmiorlp/deviceCaps.h"
 #include "qxmiox/transfer/dataTransferExpert.h"
 
 namespace nOSTRAX100 {
 u32 getWaitModeIndex(i32 mode, const tError& place, Status& status);  // as the settings records count them
 Time128 toTime128(f64 seconds);
 
-template <class Settings>
+enum class eDirection : u8 { input, output };
+
+template <eDirection direction, class Settings>
 class tProgrammedDataTransferExpert : public tDataTransferExpert {
  public:
   ~tProgrammedDataTransferExpert() override {
@@ -19,10 +21,9 @@ class tProgrammedDataTransferExpert : public tDataTransferExpert {
   }
 
   void removeSettings(Status& status) override {
-    using nQXMDBG100::withOwnStatus;
-    withOwnStatus(status, [&](Status& own) { settings.remove(own); });
-    withOwnStatus(status, [&](Status& own) { mappedSettings.remove(own); });
-    withOwnStatus(status, [&](Status& own) { mappedIO.remove(own); });
+    settings.remove(status);
+    mappedSettings.remove(status);
+    mappedIO.remove(status);
   }
   void addTerminals(iItemAdder<const nQXMSEL200::tTerminal*>& list, u32& flag, Status& status) override {
     if (status.isFatal()) return;
@@ -45,29 +46,49 @@ class tProgrammedDataTransferExpert : public tDataTransferExpert {
     mappedSettings.addOperation(list, action::uncommit, status);
     settings.addOperation(list, action::uncommit, status);
   }
+  u32 getStreamPrimitiveID() override { return terminal.getPrimitiveID(); }
 
  protected:
-  void bind(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice, iPXIe_QVTimingExpertAccessor& ownTiming,
-            std::string_view supervisor, Status& status) {
-    tDataTransferExpert::bind(store, ownDevice, ownTiming, status);
-    terminal.setStreamFlavor(nQXMSEL200::tStreamFlavorFactory::createInputStreamFlavor(status));
-    terminal.setEnvironment(Env(2));
-    settings.bind(store, 2, supervisor, status);
-    mappedSettings.bind(store, 1, {}, status);  // no model has a supervisor for it
-    mappedIO.initialize(&store, Env(2), Env(1),
-                        {device->getDeviceGUID(), nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, 0},
-                        device->isSimulated(), status);
+  virtual void bindSettings(Status& status) = 0;  // in initialize: gives the records their places in the store
+  void bindMappedSettings(std::string_view supervisor, const char* registers, Status& status) {
+    mappedSettings.bind(*store, 1, supervisor, status);
+    mappedIO.initialize(store, Env(2), Env(1), {device->getDeviceGUID(), registers, 0}, device->isSimulated(), status);
     mappedIO.setConciergePrimitiveSupervisorID(timing->getTimingControllerID(status), status);
   }
-  void describeStream(u32 primitiveID, u32 bytesPerScan) {
+
+  // Afterwards the mapped settings are in the runtime or, when nothing is mapped, no longer there.
+  void commitMappedSettings(bool isMapped, Status& status, u32 changed = 0) {
+    if (isMapped) {
+      mappedIO.deploy(status, 0);
+      mappedSettings.commit(status, changed);
+    } else {
+      mappedSettings.remove(status);
+      mappedIO.remove(status);
+    }
+  }
+  void describeStream(u32 primitiveID, u32 environmentKind = 2) {
     terminal.setPrimitiveID(primitiveID);
-    terminal.setRawDataWidth(bytesPerScan);
+    terminal.setEnvironment(Env(environmentKind));
+    terminal.setRawDataWidth(getSampleWidth() * device->getScanlist()->getNumberOfChannels());
+  }
+  u32 getSampleWidth() const {  // bytes
+    const nOSTRALP100::tDeviceCaps& caps = *device->getCaps();
+    return isOutput ? caps.output->sampleWidth : caps.input->sampleWidth;
   }
 
   tSettingsManager<Settings> settings, mappedSettings;
   nQXTOLK3X100::tMappedIOSettingsManager mappedIO;
 
  private:
+  void bind(Status& status) final {
+    using Flavors = nQXMSEL200::tStreamFlavorFactory;
+    terminal.setStreamFlavor(isOutput ? Flavors::createOutputStreamFlavor(status)
+                                      : Flavors::createInputStreamFlavor(status));
+    terminal.setMaskingEnabled(isOutput);
+    bindSettings(status);
+  }
+
+  static constexpr bool isOutput = direction == eDirection::output;
   nQXMSEL200::tTerminal terminal;
 };
 }  // namespace nOSTRAX100

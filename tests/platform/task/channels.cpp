@@ -76,6 +76,18 @@ TEST_F(tTasks, HiddenChannelServesWhileItIsUsed) {
   EXPECT_NE(takeJournal().find("_Dev1/_zero delete, Dev1 update"), std::string::npos);
 }
 
+TEST_F(tTasks, ModuleForgetsChannelsThatGo) {
+  tTask& task = create(u"Dev1/ai3");
+  task.commit(status);
+  auto* channels = dynamic_cast<iChannelTaskFacade*>(interfaceOf<iTaskFacade>(task, status));
+  dynamic_cast<tTestChannel*>(channels->getChannelExpert(u"Dev1/ai3", status))->dropZero();
+  add(task, u"Dev1/ai9");  // refused, but the zero goes with it
+  EXPECT_EQ(takeCode(), code::unknownPhysicalChannel);
+  EXPECT_EQ(read(task, 10).size(), 10u);
+  add(task, u"Dev1/ai0");
+  EXPECT_EQ(read(task, 10, 2).size(), 20u);
+}
+
 TEST_F(tTasks, RefusedChannelsLeaveNoTrace) {
   tTask& task = create(u"Dev1/ai0");
   const struct {

@@ -53,6 +53,12 @@ struct tStrategy : virtual nQXMAS100::iSynchronizationStrategy, virtual nQXMAS10
   iAttribute* getClockMasterTimingAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
   iAttribute* getTriggerMasterTimingAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
 };
+struct tWaiting : iClock {  // time goes by only for those who wait
+  u64 now = 0;
+  tPALTime getTime() override { return {}; }
+  u64 getMicroseconds() override { return now; }
+  void sleep(u64 microseconds) override { now += microseconds; }
+};
 struct tSlowStream : nQXMRL100::tPassiveSupervisor,
                      nQXMSRL100::iInputStreamPrimitiveSupervisor,
                      nQXMSRL100::iInputStream {       // counts its scans
@@ -63,6 +69,7 @@ struct tSlowStream : nQXMRL100::tPassiveSupervisor,
     timeouts.push_back(timeout);
     const u32 count = std::min(scans, arriving.front());
     arriving.erase(arriving.begin());
+    if (count < scans) tTimerTimeWasterSleep::sleep(u64{timeout} * 1000);
     for (u32 i = 0; i < count; ++i) static_cast<i16*>(buffer)[i] = next++;
     return count;
   }
@@ -115,6 +122,8 @@ TEST_F(tTasks, SeveralDevicesNeedAStrategy) {
 TEST_F(tTasks, StreamsStayInStep) {
   const nQXORB100::tClassImplementation classes[]{registered<tStrategy>("test::tStrategy"),
                                                   registered<tSlowStream>(nQXTOLK3X100::kInputDMASupervisor)};
+  tWaiting clock;
+  setClock(&clock);
   tTask& task = create(u"Dev1/ai0, Dev2/ai0");
   task.start(status);
   auto* timeout = dynamic_cast<tAttribute<f64>*>(task.getReader()->getAttribute(attribute::readTimeout, status));
@@ -131,5 +140,12 @@ TEST_F(tTasks, StreamsStayInStep) {
   task.getReader()->readRaw(0, 4, codes.data(), count, status);
   EXPECT_EQ(codes, (std::array<i16, 10>{3, 3, 4, 4, 5, 5, 6, 6}));
   EXPECT_EQ(tSlowStream::timeouts.back(), UINT32_MAX);
+
+  timeout->setValue(kUser, 0.25, status);
+  tSlowStream::arriving = {0, 0}, tSlowStream::timeouts.clear();
+  task.getReader()->readRaw(0, 1, codes.data(), count, status);
+  EXPECT_EQ(takeCode(), code::readTimedOutByTask);
+  EXPECT_EQ(tSlowStream::timeouts, (std::vector<u32>{250, 0}));  // one time-out for both
   destroy(&task);
+  setClock(nullptr);
 }

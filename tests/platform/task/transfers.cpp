@@ -92,6 +92,20 @@ TEST_F(tTasks, BufferedOutputPlaysAndKeepsItsLastLevel) {
   EXPECT_NEAR(modules[2]->bench.level(u"ao0"), code * tTestChannel::kOutputWeight, 1e-9);
 }
 
+TEST_F(tTasks, DeviceWithoutStreamTakesNoSamples) {
+  struct tGenerator : tTestOutputs {
+    Object* getInterface(const Class& type, Status& status) override {
+      const bool isStream = type == nQXORB100::classOf<nQXMSEL200::iTerminalProviderExpert>();
+      return isStream ? nullptr : tTestOutputs::getInterface(type, status);
+    }
+  };
+  const auto generator = registered<tGenerator>("test::tOutputs");
+  tTask& task = create(u"Dev3/ao0", value::analogOutput);
+  EXPECT_EQ(write(task, {1, 2}), 0u);
+  EXPECT_EQ(takeCode(), code::notSupported);
+  destroy(&task);
+}
+
 TEST_F(tTasks, TwoTasksShareAModule) {
   modules[0]->bench.terminals[u"ai0"] = {1};
   modules[0]->bench.terminals[u"ai1"] = {2};

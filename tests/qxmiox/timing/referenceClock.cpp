@@ -111,4 +111,5 @@ TEST(ReferenceClock, OfTheTimingChipHasARecordWhileItIsExternal) {
   EXPECT_EQ(countStarts(), 0u);
   EXPECT_FALSE(t.hasLoop());
   EXPECT_EQ(t.task.getSourceOf(u"RefClockRateInternal"), u"");
+  EXPECT_EQ(t.at<f64>(referenceClockRate).coerced, 10e6) << "not that of the last source";
 }

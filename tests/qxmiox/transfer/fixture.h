@@ -21,6 +21,7 @@ struct tStore : iTaskFacade, nQXMRU220::iPrimitiveSettingsManager {  // keeps th
   u32 lastID = 0, remote = 0;
   std::vector<u32> answers;                    // to the next questions, last one first
   std::vector<std::pair<u32, u32>> questions;  // message and attribute
+  u32 callsToFailure = 0;                      // of those that keep a record; 0: none fails
 
   template <class T>
   const T* find(u32 id) const {
@@ -30,11 +31,16 @@ struct tStore : iTaskFacade, nQXMRU220::iPrimitiveSettingsManager {  // keeps th
   u32 reservePrimitiveID(Status&) override { return ++lastID; }
   void releasePrimitiveID(u32 id, Status&) override { records.erase(id); }
   void addPrimitive(const Record& record, std::string_view supervisor, const Env&, Status& status) override {
+    if (!canKeep(status)) return;
     EXPECT_FALSE(records.contains(record.getRuntimePrimitiveID()));
     records[record.getRuntimePrimitiveID()] = {std::string(supervisor), record.clone(status.code)};
   }
-  void removePrimitive(u32 id, const Env&, Status&) override { EXPECT_EQ(records.erase(id), 1u); }
+  void removePrimitive(u32 id, const Env&, Status& status) override {
+    if (status.isFatal()) return;
+    EXPECT_EQ(records.erase(id), 1u);
+  }
   void updatePrimitive(const Record& record, const Env&, u32 changed, Status& status) override {
+    if (!canKeep(status)) return;
     tEntry& entry = records.at(record.getRuntimePrimitiveID());
     entry.record = record.clone(status.code);
     entry.changed = changed;
@@ -53,6 +59,12 @@ struct tStore : iTaskFacade, nQXMRU220::iPrimitiveSettingsManager {  // keeps th
   void removeCalibrationStep(nQXMAS100::iCalibrationStep*, Status&) override {}
   u32 isRemote(Status&) override { return remote; }
   Wide& getHostName(Wide& out, Status&) override { return out; }
+
+ private:
+  bool canKeep(Status& status) {
+    if (callsToFailure && !--callsToFailure) status.mergeCode(code::notFound);
+    return status.isNotFatal();
+  }
 };
 
 class tSettings {  // attributes by id, with their defaults

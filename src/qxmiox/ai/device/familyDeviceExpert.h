@@ -18,10 +18,10 @@ class tFamilyDeviceExpert : public Family::Base {
     if (status.isFatal()) return;
     Family::deviceRanges(this->map, status);
     Family::timingRanges(*this->timing->getAttributeProvider(), status);
-    this->initializeTransfers(status);
     channelInterface.bind(*task, 2, this->binding.caps->channelInterface, status);
     channelInterface.record.tail.identifier = {this->binding.device, "ChannelInterface", 0};
     channelInterface.record.tail.simulated = this->binding.isSimulated;
+    this->initializeTransfers(status);
   }
 
   iChannelExpert* createChannelExpert(const Wide& name, const tPhysicalChannelConfigurationItr& iterator,

@@ -53,7 +53,7 @@ void tResamplingDSABaseTimingExpert::settleDelayCompensation(u32 channel, Status
   auto* compensation = castAttribute<tAttribute<u32>>(
       scanlist->getChannelAttribute(channel, attribute::delayCompensation, status), status);
   if (status.isFatal()) return;
-  const bool isSinglePoint = isHWTimedSinglePoint(status);
+  const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   if (isSinglePoint && isSet(*compensation) && compensation->desired) {
     return raise(status, {code::valueOutOfRange, kSource}, valueOf(sampleMode),
                  property(report::attribute, compensation->id),
@@ -126,7 +126,7 @@ tDelayBounds tResamplingDSABaseTimingExpert::getChannelDelayBounds(u32 channel, 
 // Whether the engine can make the delay that the user asks of each channel. Each bound is that of the requested delay:
 // what the hardware takes, less the rest of the channel's delay.
 void tResamplingDSABaseTimingExpert::checkRequestedDelays(f64 baseRate, Status& status) {
-  if (isResamplerBypassed(status) || isHWTimedSinglePoint(status) || !isDelayCompensated(0, status)) return;
+  if (isResamplerBypassed(status) || isHardwareTimedSinglePoint(status) || !isDelayCompensated(0, status)) return;
   const f64 additional = additionalEngineDelay.coerced, extra = getExtraDelay(baseRate), window = getSkewWindow();
   const bool isFiniteOutput = isOutput && read(sampleMode, status) == value::finite;
   f64 earliest = DBL_MAX, latest = -DBL_MAX;
@@ -165,7 +165,7 @@ void tResamplingDSABaseTimingExpert::checkRequestedDelays(f64 baseRate, Status& 
 }
 
 void tResamplingDSABaseTimingExpert::checkChannelDelays(f64 baseRate, Status& status) {
-  if (status.isFatal() || isHWTimedSinglePoint(status)) return;
+  if (status.isFatal() || isHardwareTimedSinglePoint(status)) return;
   f64 earliest = DBL_MAX, latest = -DBL_MAX;
   for (u32 i = 0; i < channelDelays.size(); ++i) {
     const f64 total = channelDelays[i] / baseRate;

@@ -13,7 +13,7 @@ constexpr u32 kMaximumDivider = 131071;
 
 f64 tPXIe_QV_DSATimingExpert::getRequestedRate(Status& status) {
   const f64 highest = caps->dsa->maximumRate, lowest = caps->dsa->minimumRate;
-  if (!isHardwareTimed(status)) return highest;
+  if (isOnDemand(status)) return highest;
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   if (!isSinglePoint && isSet(engineRate)) reportNeedsSinglePoint(engineRate, status);
   if (isSinglePoint && !isSet(engineRate)) return highest;

@@ -13,7 +13,7 @@ void tResamplingDSA_AIDigitalFilterSubExpert::initialize(tMIOAttributeMap& map,
 
 bool tResamplingDSA_AIDigitalFilterSubExpert::isSinglePoint(Status& status) const {
   if (!timing) status.mergeCode(code::wrongClass);
-  return status.isNotFatal() && timing->isHWTimedSinglePoint(status);
+  return status.isNotFatal() && timing->isHardwareTimedSinglePoint(status);
 }
 
 void tResamplingDSA_AIDigitalFilterSubExpert::commit(Status& status) {

@@ -1,12 +1,9 @@
 #pragma once
 // What the timing experts of both kinds of delta-sigma engine do alike.
+#include "qxmiox/ai/timing/inputEngine.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
-#include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
-inline constexpr u32 kSinglePointChannelWord = 4;  // of the engine's record
-
-inline bool isAnalogTrigger(i32 type) { return type == value::analogEdge || type == value::analogWindow; }
 inline i32 getSyncPulseCode(i32 mode) {
   return mode == value::syncPulseDriver ? 2 : mode == value::syncPulseReceiver ? 1 : 0;
 }
@@ -25,12 +22,5 @@ inline void settleCommonEngineDelay(tAttribute<f64>& common, f64 delay, const tE
     return raiseOutsideRange(status, place, common.id, common.coerced, delay, std::numeric_limits<f64>::max());
   }
   if (isTooShort || !isSet(common)) common.setValue(delay, status);
-}
-
-// Samples of a timed task that come without a data stream: the engine is started and stopped in its place.
-inline bool isMovedByEngine(bool isSinglePoint, iPXIe_QVScanlist* scanlist, Status& status) {
-  if (isSinglePoint) return true;
-  const tPXIe_QVScanlistAttributeAccessor<i32> mechanism(scanlist, attribute::inputTransferMechanism, status);
-  return mechanism.getValue(status) == value::onDemandTransfer;
 }
 }  // namespace nOSTRAX100

@@ -11,7 +11,6 @@
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tPXIe_QV_DSATimingExpert";
-constexpr u32 kAnalogTriggerSamples = 2;
 constexpr f64 kCounterClock = 100e6;  // Hz
 constexpr u32 kCounterLatency = 4;    // ticks between the counter's start and its pulse
 constexpr u32 kPulseTicks = 5000;
@@ -21,28 +20,16 @@ static const auto registration = registered<tPXIe_QV_DSATimingExpert>("nOSTRAX10
 void tPXIe_QV_DSATimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                                           nQXMRU220::iTerminalUtilities& terminals, const Guid& device,
                                           const nOSTRALP100::tDeviceCaps& given, Status& status) {
-  if (!given.input || !given.dsa) status.mergeCode(code::notFound);
+  if (!given.dsa) status.mergeCode(code::notFound);
   tPXIe_QV_AITimingExpert::initialize(owner, std::move(configuration), terminals, device, given, status);
   if (status.isFatal()) return;
   referenceClock = std::make_unique<tPXIe_QV_DSARefClkSubExpert>(context, caps->timebase, status);
-  if (filterLines) {
-    startFilterLine = filterLines->allocateLine(status);
-    referenceFilterLine = filterLines->allocateLine(status);
-  }
-  comparator.initialize(context, *caps, &triggerSettings, status);
-  startTrigger.initialize(context, Wide(terminal::ai::startTrigger), status);
-  referenceTrigger.initialize(context, Wide(terminal::ai::referenceTrigger), comparator, status);
-  sampleClockOutput = createAs<tOutputRouteExpert>(caps->input->clockRouteExpert, status);
-  if (sampleClockOutput) {
-    sampleClockOutput->initializeOutputRoute(context, attribute::sampleClockOutputTerminals, status);
-  }
   syncPulseOutput.initializeOutputRoute(context, attribute::syncPulseOutputTerminals, status);
   syncPulseSource.initialize(context, status);
 
-  map.registerAttributes(status, engineRate, maximumEngineRate, timeShift, attribute4868, timebaseSource, timebaseRate,
-                         timebaseEdge, engineDelay, commonEngineDelay, fixedEngineDelay, additionalEngineDelay,
-                         attribute12158, counterTaskDelay, syncPulseTerminal, canMasterSyncPulse, pretriggerShift,
-                         strategyDelay);
+  registerEngineAttributes(map, status);
+  map.registerAttributes(status, engineRate, maximumEngineRate, timeShift, attribute4868, counterTaskDelay,
+                         canMasterSyncPulse, strategyDelay);
   initDSATimingAttributeRanges(map, status);
   if (caps->model == "PXIe-R845") {
     initR845DSATimingAttributeRanges(map, status);
@@ -86,8 +73,8 @@ void tPXIe_QV_DSATimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, 
   syncPulseSource.configureRoute(Wide(terminal::syncPulse), modifier::asIs, {}, status);
   computeTiming(status);
   settleLowRateMode(status);
-  validateTriggers(device, status);
-  sampleClockOutput->configureOutputRoute(Wide(terminal::ai::sampleClock), modifier::asIs, status);
+  validateTriggersAndSampleCounts(device, status);
+  clockOutput->configureOutputRoute(Wide(terminal::ai::sampleClock), modifier::asIs, status);
   syncPulseOutput.configureOutputRoute(Wide(terminal::syncPulse), modifier::asIs, status);
   triggerSettings.target = device.getChannelInterfaceRecord(status);
   comparator.commitTriggerSettings(status);
@@ -121,29 +108,20 @@ void tPXIe_QV_DSATimingExpert::settleLowRateMode(Status& status) {
   mode.setValue(clock.isLowRate, status);
 }
 
-void tPXIe_QV_DSATimingExpert::validateTriggers(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) {
+void tPXIe_QV_DSATimingExpert::validateTriggersAndSampleCounts(iPXIe_QVBaseDeviceExpertAccessor& device,
+                                                               Status& status) {
   pretriggerCount = triggerOffset = 0;
+  if (isOnDemand(status)) return refuseTriggers({&startTrigger, &referenceTrigger}, status);
   if (status.isFatal()) return;
-  if (!isHardwareTimed(status)) {
-    for (const tAttribute<i32>* type : {&startTrigger.type, &referenceTrigger.type}) {
-      if (type->coerced != value::none) return reportTriggerWithOnDemandTiming(*type, sampleTimingType, status);
-    }
-    return;
-  }
-  startTrigger.validate(sampleTimingType,
-                        {.sampleClockRate = rate.coerced,
-                         .timebaseRate = timebaseRate.coerced,
-                         .minimum = kFewestSamples,
-                         .maximum = kMostSamples},
-                        Wide(terminal::ai::startTrigger), status);
-  checkRetrigger(startTrigger.type, sampleMode, retrigger, status);
-  referenceTrigger.validate(sampleTimingType, sampleMode, device.getTriggerChannel(),
-                            Wide(terminal::ai::referenceTrigger), status);
-  pretriggerCount = referenceTrigger.getReferenceSampleCount(status);
+  validateTriggers(device,
+                   {.sampleClockRate = rate.coerced,
+                    .timebaseRate = timebaseRate.coerced,
+                    .minimum = kFewestSamples,
+                    .maximum = kMostSamples},
+                   status);
   if (status.isFatal() || read(sampleMode, status) != value::finite) return;
 
   const i32 type = referenceTrigger.type.coerced;
-  if (isAnalogTrigger(type)) triggerOffset = kAnalogTriggerSamples;
   if (type != value::none) triggerOffset += getSyncPulseCode(read(syncPulseMode, status));
   checkSampleCounts({.samples = read(samplesPerChannel, status),
                      .pretrigger = pretriggerCount,
@@ -185,7 +163,7 @@ void tPXIe_QV_DSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpert
   const u32 clockShare = getClockShare(status);
   if (status.isFatal()) return;
   nOSTRA100::tDSATimingEngineRecord& record = engineSettings.record.timing;
-  const bool isTimed = isHardwareTimed(status), isFinite = sampleMode.coerced == value::finite;
+  const bool isTimed = !isOnDemand(status), isFinite = sampleMode.coerced == value::finite;
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   const u32 before = pretriggerCount + triggerOffset;
   const tSampleCounts counts{
@@ -220,11 +198,6 @@ void tPXIe_QV_DSATimingExpert::buildTriggerFilterLineSpecification(Status& statu
   tPXIe_QV_AITimingExpert::buildTriggerFilterLineSpecification(status);
 }
 
-void tPXIe_QV_DSATimingExpert::getAnalogTriggerSourceAttributes(tChannelNameAttribute*& reference,
-                                                                tChannelNameAttribute*& pause, Status& status) {
-  reference = referenceTrigger.getAnalogSourceAttribute(status);
-  pause = nullptr;
-}
 void tPXIe_QV_DSATimingExpert::getSupportedSyncStrategies(iItemAdder<std::string>& list, Status& status) {
   list.addItem("nOSTRAX100::tDSA_PXIe_QVSyncStrategy", status);
   list.addItem("nOSTRAX100::tResamplingDSASyncStrategy", status);
@@ -232,10 +205,10 @@ void tPXIe_QV_DSATimingExpert::getSupportedSyncStrategies(iItemAdder<std::string
 
 void tPXIe_QV_DSATimingExpert::addCommitControlOperations(iItemAdder<Op>& list, Status& status) {
   tPXIe_QV_AITimingExpert::addCommitControlOperations(list, status);
-  if (isHardwareTimed(status)) {
+  if (!isOnDemand(status)) {
     startTrigger.addCommitControlOperations(list, status);
     referenceTrigger.addCommitControlOperations(list, status);
-    sampleClockOutput->addCommitControlOperations(list, status);
+    clockOutput->addCommitControlOperations(list, status);
   }
   syncPulseOutput.addCommitControlOperations(list, status);
   syncPulseSource.addCommitControlOperations(list, status);
@@ -249,34 +222,22 @@ void tPXIe_QV_DSATimingExpert::addUncommitControlOperations(iItemAdder<Op>& list
   counterTask.addOperation(list, action::uncommit, status);
   syncPulseSource.addUncommitControlOperations(list, status);
   syncPulseOutput.addUncommitControlOperations(list, status);
-  if (isHardwareTimed(status)) {
+  if (!isOnDemand(status)) {
     startTrigger.addUncommitControlOperations(list, status);
     referenceTrigger.addUncommitControlOperations(list, status);
-    sampleClockOutput->addUncommitControlOperations(list, status);
+    clockOutput->addUncommitControlOperations(list, status);
   }
   tPXIe_QV_AITimingExpert::addUncommitControlOperations(list, status);
 }
 void tPXIe_QV_DSATimingExpert::addTimingCommitControlOperations(iItemAdder<Op>& list, Status& status) {
   counterTask.addOperation(list, action::start, status);
-  engineSettings.addOperation(list, action::timingStart, status);
-}
-void tPXIe_QV_DSATimingExpert::addTimingStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  engineSettings.addOperation(list, action::timingArm, status);
+  tPXIe_QV_AITimingExpert::addTimingCommitControlOperations(list, status);
 }
 void tPXIe_QV_DSATimingExpert::addTimingStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  engineSettings.addOperation(list, action::timingStop, status);
+  tPXIe_QV_AITimingExpert::addTimingStopControlOperations(list, status);
   counterTask.addOperation(list, action::stop, status);
 }
-
-bool tPXIe_QV_DSATimingExpert::replacesStream(Status& status) {
-  return isHardwareTimed(status) && isMovedByEngine(isHardwareTimedSinglePoint(status), scanlist, status);
-}
-void tPXIe_QV_DSATimingExpert::addStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  tPXIe_QV_AITimingExpert::addStartControlOperations(list, status);
-  if (replacesStream(status)) engineSettings.addOperation(list, action::start, status);
-}
-void tPXIe_QV_DSATimingExpert::addStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  if (replacesStream(status)) engineSettings.addOperation(list, action::stop, status);
-  tPXIe_QV_AITimingExpert::addStopControlOperations(list, status);
+void tPXIe_QV_DSATimingExpert::addEngineOperation(u32 action, iItemAdder<Op>& list, Status& status) {
+  engineSettings.addOperation(list, action, status);
 }
 }  // namespace nOSTRAX100

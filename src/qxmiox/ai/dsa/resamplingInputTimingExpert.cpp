@@ -96,22 +96,15 @@ void tResamplingDSA_AITimingExpert::addUncommitControlOperations(iItemAdder<Op>&
   tResamplingDSABaseTimingExpert::addUncommitControlOperations(list, status);
   if (referenceTrigger && !isOnDemand(status)) referenceTrigger->addUncommitControlOperations(list, status);
 }
+
 bool tResamplingDSA_AITimingExpert::replacesStream(Status& status) {
-  return !isOnDemand(status) && isMovedByEngine(isHWTimedSinglePoint(status), scanlist, status);
-}
-void tResamplingDSA_AITimingExpert::addStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  tResamplingDSABaseTimingExpert::addStartControlOperations(list, status);
-  if (replacesStream(status)) engineSettings.addOperation(list, action::start, status);
-}
-void tResamplingDSA_AITimingExpert::addStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  if (replacesStream(status)) engineSettings.addOperation(list, action::stop, status);
-  tResamplingDSABaseTimingExpert::addStopControlOperations(list, status);
+  return !isOnDemand(status) && isMovedByEngine(isHardwareTimedSinglePoint(status), scanlist, status);
 }
 
 void tResamplingDSA_AITimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) {
   if (status.isFatal()) return;
   nOSTRA100::tDSATimingEngineRecord& record = engineSettings.record.timing;
-  const bool isSinglePoint = isHWTimedSinglePoint(status);
+  const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   engineSettings.record.peer.identifier = {context.device, componentID::inputTimingController, getEngine()};
   record.engine.mode = 2;
   record.engine.channelWord = isSinglePoint ? kSinglePointChannelWord : caps->input->channelWord;

@@ -8,15 +8,11 @@ namespace nOSTRAX100 {
 class tResamplingDSA_AITimingExpert : public tResamplingDSABaseTimingExpert,
                                       public virtual iPXIe_QV_AITimingExpertAccessor {
  public:
-  tResamplingDSA_AITimingExpert() { secondSize.id = 8980; }
-
   void initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& caps,
                   Status& status) override;
   void commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& scanlist, Status& status) override;
   void addCommitControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addStartControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addStopControlOperations(iItemAdder<Op>& list, Status& status) override;
   void addUncommitControlOperations(iItemAdder<Op>& list, Status& status) override;
   void getSupportedSyncStrategies(iItemAdder<std::string>& list, Status& status) override;
 
@@ -29,6 +25,7 @@ class tResamplingDSA_AITimingExpert : public tResamplingDSABaseTimingExpert,
   std::span<const i32> getAttributeOrder(Status& status) override;
   void validateTriggers(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) override;
   void fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) override;
+  bool replacesStream(Status& status) override;
   // Into triggerLatency: by how many samples the data of the trigger's channel lag behind it.
   virtual void computeAnalogTriggerSampleOffset(Status& status);
 
@@ -37,7 +34,6 @@ class tResamplingDSA_AITimingExpert : public tResamplingDSABaseTimingExpert,
  private:
   void validateReferenceTrigger(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
   void checkSampleCount(Status& status);
-  bool replacesStream(Status& status);
 
   std::unique_ptr<tReferenceTriggerExpert> referenceTrigger;  // null: the module has none
   tSettingsManager<nOSTRA100::tTEDSSettings> sensors;         // bound on modules that read data sheets

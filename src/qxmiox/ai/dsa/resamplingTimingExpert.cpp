@@ -37,12 +37,10 @@ void tResamplingDSABaseTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100:
   syncPulseSource.initialize(context, status);
   referenceClock = std::make_unique<tPXIe_QV_DSARefClkSubExpert>(context, caps->timebase, status);
 
-  map.registerAttributes(status, sampleMode, samplesPerChannel, sampleTimingType, retrigger, maximumRate, attribute6251,
-                         secondSize, attribute9554, attribute9555, timingSourceParameter, timingSource, attribute9556,
-                         syncPulseMode, attribute8941, attribute8942, sampleClockWaitMode, timebaseRate, timebaseSource,
-                         timebaseEdge, engineDelay, commonEngineDelay, fixedEngineDelay, additionalEngineDelay,
-                         attribute12158, syncPulseTerminal, pretriggerShift, timingEngine, attribute12067,
-                         useUserTuningWord, userTuningWord, userClockDivisor);
+  registerTaskAttributes(status);
+  registerEngineAttributes(map, status);
+  map.registerAttributes(status, attribute6251, attribute9556, timingEngine, attribute12067, useUserTuningWord,
+                         userTuningWord, userClockDivisor);
   if (caps->firmware.vcxo) map.registerAttribute(vcxoDacCode, status);
   useUserTuningWord.initializeValues(0, status);
   userTuningWord.initializeValues(16777216, status);
@@ -155,7 +153,7 @@ void tResamplingDSABaseTimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDevice
   const tSampleCounts counts{.samples = read(samplesPerChannel, status), .pretrigger = pretriggerCount};
   record.postTriggerSamples = isTimed && isFinite ? getPostTriggerSamples(counts, status) : 0;
   record.finite = record.engine.finite = isFinite;
-  record.singlePoint = isHWTimedSinglePoint(status);
+  record.singlePoint = isHardwareTimedSinglePoint(status);
   record.pretriggerSamples = pretriggerCount;
   record.retrigger = read(retrigger, status);
   record.onDemand = !isTimed;
@@ -191,10 +189,6 @@ nOSTRA100::tChannelGroupMember tResamplingDSABaseTimingExpert::getChannelDelay(u
   if (status.isFatal()) return {};
   const f64 delay = channelDelays[index], whole = std::floor(delay);
   return {position, convertDoubleToU32(whole, status), convertDoubleToU32((delay - whole) * 4294967295.0, status)};
-}
-
-bool tResamplingDSABaseTimingExpert::isHWTimedSinglePoint(Status& status) {
-  return !isOnDemand(status) && read(sampleMode, status) == value::hardwareTimedSinglePoint;
 }
 
 // Only some families let their users take the resampler out.
@@ -254,7 +248,7 @@ tResamplingRatio tResamplingDSABaseTimingExpert::computeResamplingRatio(const nO
 }
 void tResamplingDSABaseTimingExpert::computeFilterDelay(f64 baseRate, iFIRFilterTapSpecifier& taps, Status& status) {
   filterDelay = {};
-  if (isHWTimedSinglePoint(status)) return;
+  if (isHardwareTimedSinglePoint(status)) return;
   const tFilterChain chain{rate.coerced, baseRate, decimation, ratio, isOutput};
   filterDelay = nOSTRAX100::computeFilterDelay(chain, getBase().fixedDelay, taps, status);
 }
@@ -263,13 +257,8 @@ void tResamplingDSABaseTimingExpert::getSupportedSyncStrategies(iItemAdder<std::
   list.addItem("nOSTRAX100::tResamplingDSASyncStrategy", status);
 }
 
-iAttribute* tResamplingDSABaseTimingExpert::getAttribute(i32 id, Status& status) {
-  const bool isOfTransfer = id == attribute9554.id || id == attribute9555.id;
-  return isOfTransfer && isSimulated ? nullptr : map.getAttribute(id, status);
-}
-
 void tResamplingDSABaseTimingExpert::addCommitControlOperations(iItemAdder<Op>& list, Status& status) {
-  tTimingExpert::addCommitControlOperations(list, status);
+  tPXIe_QVBaseTimingExpert::addCommitControlOperations(list, status);
   if (!isOnDemand(status)) {
     startTrigger.addCommitControlOperations(list, status);
     sampleClockOutput.addCommitControlOperations(list, status);
@@ -288,21 +277,9 @@ void tResamplingDSABaseTimingExpert::addUncommitControlOperations(iItemAdder<Op>
     sampleClockOutput.addUncommitControlOperations(list, status);
     startTrigger.addUncommitControlOperations(list, status);
   }
-  tTimingExpert::addUncommitControlOperations(list, status);
+  tPXIe_QVBaseTimingExpert::addUncommitControlOperations(list, status);
 }
-void tResamplingDSABaseTimingExpert::addTimingCommitControlOperations(iItemAdder<Op>& list, Status& status) {
-  engineSettings.addOperation(list, action::timingStart, status);
-}
-void tResamplingDSABaseTimingExpert::addTimingStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  engineSettings.addOperation(list, action::timingArm, status);
-}
-void tResamplingDSABaseTimingExpert::addTimingStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  engineSettings.addOperation(list, action::timingStop, status);
-}
-void tResamplingDSABaseTimingExpert::addStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  tTimingExpert::addStartControlOperations(list, status);
-}
-void tResamplingDSABaseTimingExpert::addStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  tTimingExpert::addStopControlOperations(list, status);
+void tResamplingDSABaseTimingExpert::addEngineOperation(u32 action, iItemAdder<Op>& list, Status& status) {
+  engineSettings.addOperation(list, action, status);
 }
 }  // namespace nOSTRAX100

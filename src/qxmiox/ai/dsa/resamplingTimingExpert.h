@@ -5,11 +5,12 @@
 #include "platform/qxvdxfu/settingsManager.h"
 #include "qxmior/settings/deferredRouting.h"
 #include "qxmior/settings/input.h"
+#include "qxmiox/ai/dsa/engineAttributes.h"
 #include "qxmiox/ai/dsa/resampling.h"
 #include "qxmiox/ai/dsa/tapSpecifier.h"
+#include "qxmiox/timing/baseTimingExpert.h"
 #include "qxmiox/timing/engineTerminalStrategy.h"
 #include "qxmiox/timing/engineTerminals.h"
-#include "qxmiox/timing/timingExpert.h"
 #include "qxmiox/triggers/analogTriggerSubExpert.h"
 #include "qxmiox/triggers/startTriggerExpert.h"
 
@@ -19,9 +20,7 @@ struct tDelayBounds {  // seconds
   void narrow(f64 newLow, f64 newHigh) { low = std::max(low, newLow), high = std::min(high, newHigh); }
 };
 
-class tResamplingDSABaseTimingExpert : public tTimingExpert,
-                                       public virtual iPXIe_QVTimingExpert,
-                                       public virtual iSupportedSyncStrategies {
+class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protected tEngineAttributes {
  public:
   void initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& caps,
@@ -30,20 +29,10 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   void update(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& scanlist, Status& status) override;
   void commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& scanlist, Status& status) override;
   void addCommitControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addTimingCommitControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addTimingStartControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addStartControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addStopControlOperations(iItemAdder<Op>& list, Status& status) override;
-  void addTimingStopControlOperations(iItemAdder<Op>& list, Status& status) override;
   void addUncommitControlOperations(iItemAdder<Op>& list, Status& status) override;
   void getSupportedSyncStrategies(iItemAdder<std::string>& list, Status& status) override;
 
-  iAttribute* getAttribute(i32 id, Status& status) override;  // what the user sees
-  iAttribute* getAttributeByID(i32 id, Status& status) override { return map.getAttribute(id, status); }
   u32 getTimingControllerID(Status&) override { return engineSettings.getID(); }
-  iAttributeProvider* getAttributeProvider() override { return &map; }
-  f64 getMaximumSampleClockRate(Status& status) override { return read(maximumRate, status); }
-  bool isHWTimedSinglePoint(Status& status);
   virtual u32 isLowRateMode(Status&) { return 0; }  // some engines have other filters for low rates
 
   // For the record of the device, after a commit: how the engine resamples, and by how much it delays a channel.
@@ -80,7 +69,6 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   f64 getBaseRate() const;                                   // at which the converters deliver, Hz
   bool isDelayInPeriods(u32 channel, Status& status) const;  // the user's unit; seconds otherwise
   f64 getRequestedDelay(u32 channel, Status& status) const;  // seconds
-  bool isOnDemand(Status& status) { return read(sampleTimingType, status) == value::onDemand; }
   template <class T>
   T readChannel(u32 channel, i32 id, Status& status) const {
     return readAttribute<T>(scanlist->getChannelAttribute(channel, id, status), status);
@@ -88,6 +76,7 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   // Chosen by the user or by a synchronization strategy. What the runtime chose last time does not count.
   u32 getEngine() const { return isSet(timingEngine) ? timingEngine.coerced : kAnyEngine; }
 
+  void addEngineOperation(u32 action, iItemAdder<Op>& list, Status& status) override;
   nOSTRA100::iDeferredRouteSpecifierCollector* getDeferredRouteCollector() override { return &deferredRouting.record; }
 
   iPXIe_QVScanlist* scanlist = nullptr;                                  // of the last update or commit
@@ -109,19 +98,6 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   tAnalogTriggerSubExpert comparator;
   tStartTriggerExpert startTrigger;
 
-  tAttributeEnum<nQXVDXA100::tAcquisitionType> sampleMode{attribute::sampleMode};
-  tAttribute<u64> samplesPerChannel{attribute::samplesPerChannel};
-  tAttributeEnum<nQXVDXA100::tSampleTimingType> sampleTimingType{attribute::sampleTimingType};
-  tAttribute<u32> retrigger{attribute::retrigger};
-  tAttribute<f64> maximumRate{attribute::maximumSampleClockRate};
-  tAttribute<u64> secondSize{0};  // 8980 of inputs, 8981 of outputs: derived experts say which
-  tAttributeObservable<i32> syncPulseMode{attribute::syncPulseMode};
-  tAttribute<f64> timebaseRate{attribute::timebaseRate};
-  tAttribute<f64> engineDelay{attribute::engineDelay};
-  tAttribute<f64> commonEngineDelay{attribute::commonEngineDelay};
-  tAttribute<f64> fixedEngineDelay{attribute::fixedEngineDelay};
-  tAttribute<f64> additionalEngineDelay{attribute::additionalEngineDelay};
-  tAttribute<u32> pretriggerShift{attribute::pretriggerShift};
   tAttribute<u32> timingEngine{attribute::timingEngine};
   tAttribute<u32> useUserTuningWord{attribute::useUserTuningWord};
 
@@ -139,18 +115,11 @@ class tResamplingDSABaseTimingExpert : public tTimingExpert,
   void checkRequestedDelays(f64 baseRate, Status& status);
   void checkChannelDelays(f64 baseRate, Status& status);
 
-  tAttribute<i32> timingSource{attribute::timingSource};
-  tAttribute<u32> timingSourceParameter{attribute::timingSourceParameter};
-  tAttributeEnum<nQXVDXA100::tWaitMode> sampleClockWaitMode{attribute::sampleClockWaitMode};
-  tAttribute<Name> timebaseSource{attribute::timebaseSource};
-  tAttributeEnum<nQXVDXA100::tEdge> timebaseEdge{attribute::timebaseEdge};
-  tAttribute<Name> syncPulseTerminal{attribute::syncPulseTerminal};
   tAttribute<u32> vcxoDacCode{attribute::vcxoDacCode};
   tAttribute<u32> userTuningWord{attribute::userTuningWord};
   tAttribute<f64> userClockDivisor{attribute::userClockDivisor};
   tAttribute<i32> attribute6251{6251};
-  tAttribute<u32> attribute8941{8941}, attribute8942{8942}, attribute9554{9554}, attribute9555{9555};
-  tAttribute<u32> attribute12067{12067}, attribute12158{12158};
+  tAttribute<u32> attribute12067{12067};
   tAttribute<f64> attribute9556{9556};
 
   tOutputRouteExpert sampleClockOutput, syncPulseOutput;

@@ -51,10 +51,4 @@ void checkRetrigger(const tAttribute<i32>& startTriggerType, tAttribute<i32>& sa
         valueOf(hasTrigger ? sampleMode : startTriggerType, report::relatedAttribute), newline,
         valueOf(retrigger, report::relatedAttribute));
 }
-
-void reportTriggerWithOnDemandTiming(const tAttribute<i32>& triggerType, const tAttribute<i32>& sampleTimingType,
-                                     Status& status) {
-  raise(status, {code::triggerWithOnDemand, kSource}, valueOf(triggerType, report::relatedAttribute), newline,
-        valueOf(sampleTimingType, report::relatedAttribute));
-}
 }  // namespace nOSTRAX100

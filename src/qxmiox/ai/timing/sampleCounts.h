@@ -17,6 +17,4 @@ void checkPostTriggerSamples(const tSampleCounts& counts, Status& status);  // i
 // A start trigger re-arms only when there is one and the acquisition ends.
 void checkRetrigger(const tAttribute<i32>& startTriggerType, tAttribute<i32>& sampleMode, tAttribute<u32>& retrigger,
                     Status& status);
-void reportTriggerWithOnDemandTiming(const tAttribute<i32>& triggerType, const tAttribute<i32>& sampleTimingType,
-                                     Status& status);
 }  // namespace nOSTRAX100

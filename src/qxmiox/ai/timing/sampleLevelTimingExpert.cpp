@@ -2,24 +2,22 @@
 
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
+#include "qxmiox/ai/timing/inputEngine.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
 #include "qxmiox/timing/rounding.h"
-#include "qxmiox/transfer/scanlistAttribute.h"
 #include "registration/terminalNames.h"
 
 namespace nOSTRAX100 {
 namespace {
 constexpr char kSource[] = "tPXIe_QV_AISampleLevelTimingExpert";
 constexpr tDivisorRange kClockDivisors{.smallest = 2}, kStartDelays{.smallest = 2};  // ticks of the timebase
-constexpr u32 kAnalogTriggerSamples = 2;
-constexpr u32 kSinglePointChannelWord = 4;
-constexpr i32 kSecondTimingSource = 12487;  // the one that takes a parameter
 
 const auto kClass = registered<tPXIe_QV_AISampleLevelTimingExpert>("nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert");
 
 using tCode = std::pair<i32, i32>;  // value of an attribute and its code in the record
 constexpr tCode kSampleClockModes[] = {{value::none, 0}, {value::syncPulseReceiver, 1}, {value::syncPulseDriver, 2}};
 constexpr tCode kTransferConditions[] = {{10241, 0}, {10237, 1}};
+constexpr i32 kSecondTimingSource = 12487;  // the one that takes a parameter
 
 i32 findCode(std::span<const tCode> codes, i32 value, Status& status) {
   for (const auto& [known, code] : codes) {
@@ -33,27 +31,14 @@ i32 findCode(std::span<const tCode> codes, i32 value, Status& status) {
 void tPXIe_QV_AISampleLevelTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                                                     nQXMRU220::iTerminalUtilities& terminals, const Guid& device,
                                                     const nOSTRALP100::tDeviceCaps& given, Status& status) {
-  if (!given.input) status.mergeCode(code::notFound);
   tPXIe_QV_AITimingExpert::initialize(owner, std::move(configuration), terminals, device, given, status);
   if (status.isFatal()) return;
-  if (filterLines) {
-    for (u32* line : {&startFilterLine, &referenceFilterLine, &pauseFilterLine}) {
-      *line = filterLines->allocateLine(status);
-    }
-  }
-  comparator.initialize(context, *caps, &triggerSettings, status);
-  startTrigger.initialize(context, Wide(terminal::ai::startTrigger), status);
-  referenceTrigger.initialize(context, Wide(terminal::ai::referenceTrigger), comparator, status);
+  if (filterLines) pauseFilterLine = filterLines->allocateLine(status);
   pauseTrigger.initialize(context, Wide(terminal::ai::pauseTrigger), comparator, status);
-  clockOutput = createAs<tOutputRouteExpert>(caps->input->clockRouteExpert, status);
-  if (clockOutput) clockOutput->initializeOutputRoute(context, attribute::sampleClockOutputTerminals, status);
-
   controller.bind(*owner, 2, caps->input->timingSupervisor, status);
   controller.record.peer.identifier = {device, "AITimingController", 0};
-  if (!caps->input->updateRate) return;
   rateChange.initialize(*owner, {controller.getID(), action::changeInputDivisor},
-                        map.getAttribute(attribute::timebaseRate, status), &divisor, floorToU32, status);
-  rate.committal = &rateChange;
+                        map.getAttribute(attribute::timebaseRate, status), divisor, floorToU32, status);
 }
 
 void tPXIe_QV_AISampleLevelTimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& channels,
@@ -78,75 +63,62 @@ void tPXIe_QV_AISampleLevelTimingExpert::commitClock(Status& status) {
   const f64k startDelayRate = startTrigger.computeDelayRate(getWantedRate(), status);
   commitTimebase(kClockDivisors, startDelayRate, kStartDelays, Wide(terminal::ai::sampleClockTimebase), false, status);
   const Wide destination(terminal::ai::sampleClock);
-  if (isHardwareTimed(status)) return commitRateAndDivisor(kClockDivisors, floorToU32, destination, status);
+  if (!isOnDemand(status)) return commitRateAndDivisor(kClockDivisors, floorToU32, destination, status);
   configureFilteredRoute(Wide(terminal::software), destination, status);
 }
 
 void tPXIe_QV_AISampleLevelTimingExpert::validateTriggersAndSampleCounts(iPXIe_QVBaseDeviceExpertAccessor& device,
                                                                          u32 minimumStartDelay, Status& status) {
-  pretriggerCount = triggerOffset = 0;
-  if (!isHardwareTimed(status)) {
-    for (tTriggerExpert* trigger :
-         {static_cast<tTriggerExpert*>(&startTrigger), static_cast<tTriggerExpert*>(&pauseTrigger),
-          static_cast<tTriggerExpert*>(&referenceTrigger)}) {
-      if (read(trigger->type, status) == value::none) continue;
-      return reportTriggerWithOnDemandTiming(trigger->type, sampleTimingType, status);
-    }
-    return;
-  }
+  u32& startDelay = controller.record.controller.startDelay;
+  pretriggerCount = triggerOffset = startDelay = 0;
+  if (isOnDemand(status)) return refuseTriggers({&startTrigger, &pauseTrigger, &referenceTrigger}, status);
   if (status.isFatal()) return;
 
-  controller.record.controller.startDelay =
-      startTrigger.validate(sampleTimingType,
-                            {.sampleClockRate = read(rate, status),
-                             .timebaseRate = timebase->getTimebaseRate(status),
-                             .minimum = minimumStartDelay ? minimumStartDelay : kStartDelays.smallest,
-                             .maximum = kStartDelays.largest,
-                             .obstacle = getExternalClockSource()},
-                            Wide(terminal::ai::startTrigger), status);
-  checkRetrigger(startTrigger.type, sampleMode, retrigger, status);
-  const tInputRangeRecord* channel = device.getTriggerChannel();
-  referenceTrigger.validate(sampleTimingType, sampleMode, channel, Wide(terminal::ai::referenceTrigger), status);
-  const i32 referenceType = referenceTrigger.type.coerced;
-  if (referenceType == value::analogEdge || referenceType == value::analogWindow) triggerOffset = kAnalogTriggerSamples;
-  pretriggerCount = referenceTrigger.getReferenceSampleCount(status);
+  startDelay = validateTriggers(device,
+                                {.sampleClockRate = read(rate, status),
+                                 .timebaseRate = timebase->getTimebaseRate(status),
+                                 .minimum = minimumStartDelay ? minimumStartDelay : kStartDelays.smallest,
+                                 .maximum = kStartDelays.largest,
+                                 .obstacle = getExternalClockSource()},
+                                status);
   if (read(sampleMode, status) == value::finite) {
     checkSampleCounts({.samples = read(samplesPerChannel, status),
                        .pretrigger = pretriggerCount,
                        .shift = triggerOffset,
-                       .hasReferenceTrigger = referenceType != value::none},
+                       .hasReferenceTrigger = referenceTrigger.type.coerced != value::none},
                       status);
   }
-  pauseTrigger.validate(sampleTimingType, channel, Wide(terminal::ai::pauseTrigger), status);
+  pauseTrigger.validate(sampleTimingType, device.getTriggerChannel(), Wide(terminal::ai::pauseTrigger), status);
 }
 
 // The converter limits the sample clock, which is a whole fraction of the timebase. While a task runs its rate can be
 // changed within this limit, unless the clock is an external one.
 void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
-  const f64k timebaseRate = timebase ? timebase->getTimebaseRate(status) : f64k();
+  if (status.isFatal()) return;
+  const f64k timebaseRate = timebase->getTimebaseRate(status);
   const f64 ofConverter = nOSTRALP100::kMasterTimebase / caps->input->minimumPeriod;
   u32 smallestDivisor = kClockDivisors.smallest;
-  if (timebaseRate) {
-    smallestDivisor = std::max(smallestDivisor, ceilToU32(*timebaseRate / ofConverter));
-    maximumRate.setValue(*timebaseRate / smallestDivisor, status);
-  } else {
-    maximumRate.setValue(ofConverter, status);
-  }
-  if (usesExternalClock) return;
-  if (isHardwareTimed(status) && rate.coerced > maximumRate.coerced + kRateTolerance) {
-    raise(status, {code::rateTooHighForTimebase, kSource},
-          attributeItems(rate.id, getWantedRate().value_or(rate.coerced)),
-          item(report::upperBound, maximumRate.coerced));
-  }
+  if (timebaseRate) smallestDivisor = std::max(smallestDivisor, ceilToU32(*timebaseRate / ofConverter));
+  maximumRate.setValue(timebaseRate ? *timebaseRate / smallestDivisor : ofConverter, status);
+
+  rate.committal = nullptr;
+  if (usesExternalClock || isOnDemand(status)) return;
+  checkRate(status);
   if (!caps->input->updateRate) return;
   getValue(timebaseRate, status);
-  rateChange.computeDerivedRates(read(rate, status), smallestDivisor, nOSTRALP100::kMaximumDivisor, status);
+  rateChange.allowChanges(rate, smallestDivisor, status);
+}
+
+void tPXIe_QV_AISampleLevelTimingExpert::checkRate(Status& status) {
+  if (rate.coerced < maximumRate.coerced + kRateTolerance) return;
+  raise(status, {code::rateTooHighForTimebase, kSource},
+        attributeItems(rate.id, getWantedRate().value_or(rate.coerced)), item(report::upperBound, maximumRate.coerced));
 }
 
 void tPXIe_QV_AISampleLevelTimingExpert::fillTimingControllerSettings(iPXIe_QVBaseDeviceExpertAccessor& device,
                                                                       Status& status) {
   if (status.isFatal()) return;
-  const bool isTimed = isHardwareTimed(status), isFinite = read(sampleMode, status) == value::finite;
+  const bool isTimed = !isOnDemand(status), isFinite = read(sampleMode, status) == value::finite;
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   const u32 before = pretriggerCount + triggerOffset;
   auto& record = controller.record.controller;
@@ -189,7 +161,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::buildTriggerFilterLineSpecification(Sta
 void tPXIe_QV_AISampleLevelTimingExpert::getAnalogTriggerSourceAttributes(tChannelNameAttribute*& reference,
                                                                           tChannelNameAttribute*& pause,
                                                                           Status& status) {
-  reference = referenceTrigger.getAnalogSourceAttribute(status);
+  tPXIe_QV_AITimingExpert::getAnalogTriggerSourceAttributes(reference, pause, status);
   pause = pauseTrigger.getAnalogSourceAttribute(status);
 }
 
@@ -200,7 +172,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::getSupportedSyncStrategies(iItemAdder<s
 
 void tPXIe_QV_AISampleLevelTimingExpert::addCommitControlOperations(iItemAdder<Op>& list, Status& status) {
   tPXIe_QV_AITimingExpert::addCommitControlOperations(list, status);
-  if (isHardwareTimed(status)) {
+  if (!isOnDemand(status)) {
     startTrigger.addCommitControlOperations(list, status);
     pauseTrigger.addCommitControlOperations(list, status);
     referenceTrigger.addCommitControlOperations(list, status);
@@ -212,7 +184,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::addCommitControlOperations(iItemAdder<O
 void tPXIe_QV_AISampleLevelTimingExpert::addUncommitControlOperations(iItemAdder<Op>& list, Status& status) {
   if (filterLines) filterLines->addUncommitControlOperations(list, status);
   controller.addOperation(list, action::uncommit, status);
-  if (isHardwareTimed(status)) {
+  if (!isOnDemand(status)) {
     clockOutput->addUncommitControlOperations(list, status);
     referenceTrigger.addUncommitControlOperations(list, status);
     pauseTrigger.addUncommitControlOperations(list, status);
@@ -221,30 +193,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::addUncommitControlOperations(iItemAdder
   tPXIe_QV_AITimingExpert::addUncommitControlOperations(list, status);
 }
 
-void tPXIe_QV_AISampleLevelTimingExpert::addTimingCommitControlOperations(iItemAdder<Op>& list, Status& status) {
-  controller.addOperation(list, action::timingStart, status);
-}
-void tPXIe_QV_AISampleLevelTimingExpert::addTimingStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  controller.addOperation(list, action::timingArm, status);
-}
-void tPXIe_QV_AISampleLevelTimingExpert::addTimingStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  controller.addOperation(list, action::timingStop, status);
-}
-
-// Without a data stream of its own the controller is started and stopped like one.
-void tPXIe_QV_AISampleLevelTimingExpert::addDataOperation(u32 action, iItemAdder<Op>& list, Status& status) {
-  if (!isHardwareTimed(status) || !controller.isAdded()) return;
-  const tPXIe_QVScanlistAttributeAccessor<i32> mechanism(scanlist, attribute::inputTransferMechanism, status);
-  const bool isSinglePoint = read(sampleMode, status) == value::hardwareTimedSinglePoint;
-  if (!isSinglePoint && mechanism.getValue(status) != value::onDemandTransfer) return;
+void tPXIe_QV_AISampleLevelTimingExpert::addEngineOperation(u32 action, iItemAdder<Op>& list, Status& status) {
   controller.addOperation(list, action, status);
-}
-void tPXIe_QV_AISampleLevelTimingExpert::addStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  tPXIe_QV_AITimingExpert::addStartControlOperations(list, status);
-  addDataOperation(action::start, list, status);
-}
-void tPXIe_QV_AISampleLevelTimingExpert::addStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  addDataOperation(action::stop, list, status);
-  tPXIe_QV_AITimingExpert::addStopControlOperations(list, status);
 }
 }  // namespace nOSTRAX100

@@ -18,15 +18,13 @@ tPXIe_QV_AI_DMADataTransferExpert::tPXIe_QV_AI_DMADataTransferExpert(u32 streamC
                                         256),
       streamCode(streamCode) {}
 
-void tPXIe_QV_AI_DMADataTransferExpert::initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
-                                                   iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) {
-  if (status.isFatal()) return;
+void tPXIe_QV_AI_DMADataTransferExpert::bind(Status& status) {
   std::unique_ptr<nQXTOLK3X100::iInputDataTransferSubExpert> created(
-      nQXTOLK3X100::tDataTransferSubExpertFactory::createInputDataTransferSubExpert(ownDevice.getCaps()->chip->busType,
+      nQXTOLK3X100::tDataTransferSubExpertFactory::createInputDataTransferSubExpert(device->getCaps()->chip->busType,
                                                                                     status));
   if (status.isFatal()) return;
   input = created.get();
-  bind(std::move(created), streamCode, store, ownDevice, ownTiming, status);
+  bindChip(std::move(created), streamCode, status);
 }
 
 void tPXIe_QV_AI_DMADataTransferExpert::commit(Status& status) {

@@ -5,11 +5,10 @@ namespace nOSTRAX100 {
 class tPXIe_QV_AI_DMADataTransferExpert : public tPXIe_QVBaseDMADataTransferExpert {
  public:
   explicit tPXIe_QV_AI_DMADataTransferExpert(u32 streamCode = 0);
-  void initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVTimingExpertAccessor& timing,
-                  Status& status) override;
   void commit(Status& status) override;
 
  private:
+  void bind(Status& status) override;
   const u32 streamCode;
   nQXTOLK3X100::iInputDataTransferSubExpert* input = nullptr;  // owned by the base
 };

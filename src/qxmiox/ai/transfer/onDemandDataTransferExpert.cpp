@@ -4,17 +4,15 @@
 
 #include "foundation/onDemandErrors.h"
 #include "foundation/reportItems.h"
-#include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tPXIe_QV_AIOnDemandDataTransferExpert";
 constexpr i32 kChipWaitMode = 12523, kWaitForBuffer = 12547;
 constexpr i32 kLossless = 12555, kPacked = 12556;  // raw-data compression
 
-void tPXIe_QV_AIOnDemandDataTransferExpert::initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
-                                                       iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) {
-  if (status.isFatal()) return;
-  bind(store, ownDevice, ownTiming, ownDevice.getCaps()->input->immediateSupervisor, status);
+void tPXIe_QV_AIOnDemandDataTransferExpert::bindSettings(Status& status) {
+  settings.bind(*store, 2, device->getCaps()->input->immediateSupervisor, status);
+  bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
   settings.record.peer.noSoftwareAction = mappedSettings.record.peer.noSoftwareAction = device->isSimulated();
   mappedSettings.record.peer.mappedIOPeerID = mappedIO.getRuntimePrimitiveID();
 }
@@ -103,7 +101,7 @@ void tPXIe_QV_AIOnDemandDataTransferExpert::fillRecord(bool isOnDemand, Status& 
   nOSTRA100::tImmediateTransferRecord& record = settings.record.transfer;
   const bool hasFixedDelay = isOnDemand && !caps.modes.empty();
   record.samplesPerScan = device->getScanlist()->getNumberOfChannels();
-  record.bytesPerSample = caps.sampleWidth;
+  record.bytesPerSample = getSampleWidth();
   record.finite = !isEndless && !isOnDemand;
   record.scansToAcquire = samples;
   record.periodic = !isOnDemand;
@@ -116,18 +114,10 @@ void tPXIe_QV_AIOnDemandDataTransferExpert::fillRecord(bool isOnDemand, Status& 
 
 void tPXIe_QV_AIOnDemandDataTransferExpert::commitRecords(bool isMapped, Status& status) {
   if (status.isFatal()) return;
-  const nOSTRA100::tImmediateTransferRecord& record = settings.record.transfer;
-  if (isMapped) {
-    settings.remove(status);
-    mappedSettings.record.transfer = record;
-    mappedSettings.record.transfer.strobeSelect = 0;
-    mappedIO.deploy(status, 0);
-    mappedSettings.commit(status);
-  } else {
-    mappedIO.remove(status);
-    mappedSettings.remove(status);
-    settings.commit(status);
-  }
-  describeStream((isMapped ? mappedSettings : settings).getID(), record.samplesPerScan * record.bytesPerSample);
+  mappedSettings.record.transfer = settings.record.transfer;
+  mappedSettings.record.transfer.strobeSelect = 0;
+  commitMappedSettings(isMapped, status);
+  isMapped ? settings.remove(status) : settings.commit(status);
+  describeStream((isMapped ? mappedSettings : settings).getID());
 }
 }  // namespace nOSTRAX100

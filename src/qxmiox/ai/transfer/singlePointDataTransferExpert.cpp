@@ -1,18 +1,15 @@
 #include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
 
 #include "foundation/reportItems.h"
-#include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tPXIe_QV_AI_HWTSPDataTransferExpert";
 constexpr i32 kChipWaitMode = 12523, kWaitForBuffer = 12547;
 constexpr u32 kLeast8941 = 10;
 
-void tPXIe_QV_AI_HWTSPDataTransferExpert::initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
-                                                     iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) {
-  if (status.isFatal()) return;
-  runtime = &store;
-  bind(store, ownDevice, ownTiming, ownDevice.getCaps()->input->singlePointSupervisor, status);
+void tPXIe_QV_AI_HWTSPDataTransferExpert::bindSettings(Status& status) {
+  settings.bind(*store, 2, device->getCaps()->input->singlePointSupervisor, status);
+  bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
   settings.record.identifier = {device->getDeviceGUID(), "InputHWTSPControllerPrimitive", 0};
   settings.record.simulated = mappedSettings.record.simulated = device->isSimulated();
   mappedSettings.record.mappedIOPeerID = mappedIO.getRuntimePrimitiveID();
@@ -31,22 +28,15 @@ void tPXIe_QV_AI_HWTSPDataTransferExpert::commit(Status& status) {
 
   const nOSTRA100::tHWTSPControllerRecord& record = settings.record.controller;
   settings.commit(status, record.channels != channelsBefore);
-  if (isMapped) {
-    mappedSettings.record.controller = record;
-    mappedIO.deploy(status, 0);
-    mappedSettings.commit(status);
-  } else {
-    mappedSettings.remove(status);
-    mappedIO.remove(status);
-  }
-  streamID = (isMapped ? mappedSettings : settings).getID();
-  sampleClock.bind(runtime, streamID);
-  describeStream(streamID, record.channels * record.bytesPerSample);
+  mappedSettings.record.controller = record;
+  commitMappedSettings(isMapped, status);
+  describeStream((isMapped ? mappedSettings : settings).getID());
+  sampleClock.bind(store, getStreamPrimitiveID());
 }
 
 void tPXIe_QV_AI_HWTSPDataTransferExpert::removeSettings(Status& status) {
   tProgrammedDataTransferExpert::removeSettings(status);
-  sampleClock.bind(nullptr, streamID);
+  sampleClock.bind(nullptr, getStreamPrimitiveID());
 }
 
 Object* tPXIe_QV_AI_HWTSPDataTransferExpert::getInterface(const Class& type, Status&) {
@@ -125,7 +115,7 @@ void tPXIe_QV_AI_HWTSPDataTransferExpert::fillRecord(Status& status) {
   if (status.isFatal()) return;
 
   nOSTRA100::tHWTSPControllerRecord& record = settings.record.controller;
-  record.bytesPerSample = device->getCaps()->input->sampleWidth;
+  record.bytesPerSample = getSampleWidth();
   record.channels = device->getScanlist()->getNumberOfChannels();
   record.word3 = word3;
   record.word4 = word4;

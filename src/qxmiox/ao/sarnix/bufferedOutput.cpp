@@ -15,15 +15,13 @@ tBufferedOutput::tBufferedOutput()
                                          .mechanism = attribute::outputTransferMechanism},
                                         kRequestBytes) {}
 
-void tBufferedOutput::initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& ownDevice,
-                                 iPXIe_QVTimingExpertAccessor& ownTiming, Status& status) {
-  if (status.isFatal()) return;
+void tBufferedOutput::bind(Status& status) {
   std::unique_ptr<nQXTOLK3X100::iOutputDataTransferSubExpert> created(
-      nQXTOLK3X100::tDataTransferSubExpertFactory::createOutputDataTransferSubExpert(ownDevice.getCaps()->chip->busType,
+      nQXTOLK3X100::tDataTransferSubExpertFactory::createOutputDataTransferSubExpert(device->getCaps()->chip->busType,
                                                                                      status));
   if (status.isFatal()) return;
   output = created.get();
-  bind(std::move(created), kStreamCode, store, ownDevice, ownTiming, status);
+  bindChip(std::move(created), kStreamCode, status);
 }
 
 void tBufferedOutput::commit(Status& status) {

@@ -6,11 +6,10 @@ namespace nOSTRAX100 {
 class tBufferedOutput : public tPXIe_QVBaseDMADataTransferExpert {
  public:
   tBufferedOutput();
-  void initialize(iTaskFacade& store, iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVTimingExpertAccessor& timing,
-                  Status& status) override;
   void commit(Status& status) override;
 
  private:
+  void bind(Status& status) override;
   nQXTOLK3X100::iOutputDataTransferSubExpert* output = nullptr;  // the base owns it
 };
 }  // namespace nOSTRAX100

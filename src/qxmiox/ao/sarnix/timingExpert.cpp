@@ -32,10 +32,8 @@ void tAORefactorTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDevic
   if (status.isFatal()) return;
   referenceClock = std::make_unique<tRefClkSubExpert>(context, caps->timebase, status);
   clockOutput.initializeOutputRoute(context, attribute::sampleClockOutputTerminals, status);
-  map.registerAttributes(status, retrigger, syncPulseMode, samplesPerChannel, sampleMode, sampleTimingType, maximumRate,
-                         hardwareTimedOnDemand, secondSize, attribute9554, attribute9555, underflowBehavior,
-                         overflowBehavior, attribute8941, attribute8942, sampleClockWaitMode, timingSourceParameter,
-                         timingSource, attribute12540);
+  registerTaskAttributes(status);
+  map.registerAttributes(status, hardwareTimedOnDemand, underflowBehavior, overflowBehavior, attribute12540);
   comparator.initialize(context, *caps, nullptr, status);
   startTrigger.initialize(context, Wide(terminal::ao::startTrigger), status);
   pauseTrigger.initialize(context, Wide(terminal::ao::pauseTrigger), comparator, status);
@@ -45,12 +43,7 @@ void tAORefactorTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDevic
   controller.record.identifier = {device, std::string(componentID::outputTiming), 0};
   controller.record.simulated = isSimulated;
   rateChange.initialize(*owner, {controller.getID(), kRuntimeMsgChangeOutputDivisor},
-                        map.getAttribute(attribute::timebaseRate, status), &divisor, roundToU32, status);
-}
-
-iAttribute* tAORefactorTimingExpert::getAttribute(i32 id, Status& status) {
-  if (isSimulated && (id == attribute9554.id || id == attribute9555.id)) return nullptr;
-  return tTimingExpert::getAttribute(id, status);
+                        map.getAttribute(attribute::timebaseRate, status), divisor, roundToU32, status);
 }
 
 void tAORefactorTimingExpert::getSupportedSyncStrategies(iItemAdder<std::string>& list, Status& status) {
@@ -62,8 +55,7 @@ void tAORefactorTimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, i
   const bool hasBuffer = readAttribute<u64>(device.getAttribute(attribute::outputBufferSize, status), status) != 0;
   settleTimingType(status);
   if (status.isFatal()) return;
-  const bool isOnDemand = sampleTimingType.coerced == value::onDemand;
-  isStartedByData = hasBuffer && !isOnDemand && sampleMode.coerced != value::hardwareTimedSinglePoint;
+  isStartedByData = hasBuffer && !isOnDemand(status) && sampleMode.coerced != value::hardwareTimedSinglePoint;
   getRecord() = {};
   settleClock(status);
   settleMaximumRate(scanlist.getNumberOfChannels(), status);
@@ -77,7 +69,7 @@ void tAORefactorTimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, i
   } else if (status.isNotFatal()) {
     controller.remove(status);
   }
-  if (isOnDemand && isSet(secondSize)) raise(status, {code::secondSizeWithOnDemand, kSource, 470});
+  if (isOnDemand(status) && isSet(secondSize)) raise(status, {code::secondSizeWithOnDemand, kSource, 470});
 }
 
 void tAORefactorTimingExpert::settleTimingType(Status& status) {
@@ -127,11 +119,9 @@ void tAORefactorTimingExpert::settleMaximumRate(u32 channels, Status& status) {
 }
 
 void tAORefactorTimingExpert::allowRateChanges(Status& status) {
-  const bool canChange = isClocked && !isClockedOnDemand && !getExternalClockSource();
-  rate.committal = canChange ? &rateChange : nullptr;
-  if (canChange) {
-    rateChange.computeDerivedRates(rate.coerced, caps->output->smallestDivisor, nOSTRALP100::kMaximumDivisor, status);
-  }
+  rate.committal = nullptr;
+  if (!isClocked || isClockedOnDemand || getExternalClockSource()) return;
+  rateChange.allowChanges(rate, caps->output->smallestDivisor, status);
 }
 
 void tAORefactorTimingExpert::settleTriggers(Status& status) {
@@ -212,7 +202,7 @@ void tAORefactorTimingExpert::deploy(Status& status) {
 }
 
 void tAORefactorTimingExpert::addCommitControlOperations(iItemAdder<Op>& list, Status& status) {
-  tTimingExpert::addCommitControlOperations(list, status);
+  tPXIe_QVBaseTimingExpert::addCommitControlOperations(list, status);
   if (isClocked) {
     startTrigger.addCommitControlOperations(list, status);
     pauseTrigger.addCommitControlOperations(list, status);
@@ -229,21 +219,10 @@ void tAORefactorTimingExpert::addUncommitControlOperations(iItemAdder<Op>& list,
     pauseTrigger.addUncommitControlOperations(list, status);
     startTrigger.addUncommitControlOperations(list, status);
   }
-  tTimingExpert::addUncommitControlOperations(list, status);
+  tPXIe_QVBaseTimingExpert::addUncommitControlOperations(list, status);
 }
-void tAORefactorTimingExpert::addStartControlOperations(iItemAdder<Op>& list, Status& status) {
-  tTimingExpert::addStartControlOperations(list, status);
-  if (!isStartedByData) controller.addOperation(list, action::start, status);
-}
-void tAORefactorTimingExpert::addStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  if (!isStartedByData) controller.addOperation(list, action::stop, status);
-  tTimingExpert::addStopControlOperations(list, status);
-}
-void tAORefactorTimingExpert::addTimingCommitControlOperations(iItemAdder<Op>& list, Status& status) {
-  controller.addOperation(list, action::timingStart, status);
-}
-void tAORefactorTimingExpert::addTimingStopControlOperations(iItemAdder<Op>& list, Status& status) {
-  controller.addOperation(list, action::timingStop, status);
+void tAORefactorTimingExpert::addEngineOperation(u32 action, iItemAdder<Op>& list, Status& status) {
+  controller.addOperation(list, action, status);
 }
 
 namespace {

@@ -106,10 +106,17 @@ TEST(SampleClock, FollowsTheUserFromCommitToCommit) {
 
 TEST(SampleClock, OnDemandTasksRunOnSoftware) {
   tSampleLevelBench t;
+  t.set(sampleClockRate, 70000.0);  // gives 70028 S/s
+  t.set(startTriggerDelay, 1000.0);
+  t.set(startTriggerDelayUnits, value::ticks);
+  EXPECT_EQ(t.commit().code, 0);
+  EXPECT_EQ(t.getRecord().controller.startDelay, 1000u);
   t.set(sampleTimingType, value::onDemand);
   EXPECT_EQ(t.commit().code, 0);
   EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClock"), u"Software");
   EXPECT_EQ(t.getRecord().controller.onDemand, 1u);
+  EXPECT_EQ(t.getRecord().controller.startDelay, 0u);
+  EXPECT_EQ(t.at<f64>(sampleClockRate).coerced, 70000);
 }
 
 TEST(SampleClock, IsLimitedByTheConverter) {
@@ -169,4 +176,11 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
     EXPECT_EQ(t.at<u32>(sampleClockDivisor).coerced, test.divisor) << test.wanted;
     EXPECT_DOUBLE_EQ(t.at<f64>(sampleClockRate).coerced, test.rate);
   }
+  t.setName(sampleClockSource, u"PFI2");  // leaves nothing to divide
+  t.set(sampleClockRate, 1000.0);
+  ASSERT_EQ(t.commit().code, 0);
+  t.task.sent.clear();
+  EXPECT_TRUE(t.at<f64>(sampleClockRate).setValueAndCommit(kUser, 2000, t.status)) << "for the next commit";
+  EXPECT_EQ(t.status.code, 0);
+  EXPECT_TRUE(t.task.sent.empty());
 }

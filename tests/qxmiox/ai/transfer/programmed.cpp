@@ -121,6 +121,11 @@ TEST(SinglePointTransfer, RecordFollowsTheSampleClock) {
   EXPECT_EQ(bound.store.find<tInputHWTSPControllerSettings>(mapped)->controllerPeerID, id);
   EXPECT_EQ(bound.operations(&iDataTransferSubExpert::addStartControlOperations), (std::vector{id, mapped}));
   EXPECT_EQ(bound.operations(&iDataTransferSubExpert::addStopControlOperations), (std::vector{mapped, id}));
+
+  bound.transfer.memoryMapping.singlePoint = false;
+  bound.store.callsToFailure = 1;
+  EXPECT_EQ(bound.commit(), code::notFound);
+  EXPECT_EQ(bound.store.records.size(), 1u);  // nothing stays mapped
 }
 
 TEST(SinglePointTransfer, RefusesConflictingSettings) {

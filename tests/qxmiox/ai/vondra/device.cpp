@@ -4,6 +4,7 @@
 #include "qxmior/settings/vondra.h"
 #include "qxmiox/device/baseDeviceExpert.h"
 #include "tests/qxmiox/transfer/fixture.h"
+#include "tests/qxmiox/transfer/operations.h"
 
 namespace {
 struct tAccessory : iAccessoryDeviceExpert {  // a terminal block that only has an id
@@ -78,23 +79,14 @@ class tDevice {  // a module with the expert of its family
     expert->commit(status);
     return status.code;
   }
-  // "CI 1, DT 1": the records by their supervisors, with the actions. Routes are left out.
   std::string operations(void (iControlProviderExpert::*add)(iItemAdder<Op>&, Status&)) {
-    static constexpr std::pair<std::string_view, std::string_view> kParts[] = {
-        {"ChannelInterface", "CI"}, {"Transfer", "DT"}, {"HWTSP", "DT"}, {"TimingController", "TC"}};
     Status status;
     std::vector<Op> list;
     nQXMETL100::tVectorItemAdder<Op> adder(list);
     (interfaceOf<iControlProviderExpert>(*expert, status)->*add)(adder, status);
     std::string text;
-    for (const Op& operation : list) {
-      for (const auto& [part, name] : kParts) {
-        if (store.records.at(operation.primitiveID).supervisor.find(part) == std::string::npos) continue;
-        text += (text.empty() ? "" : ", ") + std::string(name) + " ";
-        text += operation.action == action::timingArm ? "arm" : std::to_string(operation.action);
-        break;
-      }
-    }
+    for (const Op& operation : list)
+      addOperation(text, store.records.at(operation.primitiveID).supervisor, operation.action);
     return text;
   }
   template <class T>
@@ -157,6 +149,7 @@ TEST(IsolatedDevice, RecordHasAnEntryForEachChannel) {
 }
 
 TEST(IsolatedDevice, AnalogTriggerWatchesAChannelOfTheTask) {
+  constexpr i32 kNoTrigger = 5;
   tDevice device("PXIe-R812", kVondra);
   device.create(u"a", u"ai0");
   device.create(u"b", u"ai2");
@@ -174,8 +167,11 @@ TEST(IsolatedDevice, AnalogTriggerWatchesAChannelOfTheTask) {
   ASSERT_EQ(commitWithSource(u"B"), 0);
   const auto& trigger = device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger;
   EXPECT_EQ(trigger.position, 1);
-  EXPECT_NE(trigger.mode, 0);
+  EXPECT_NE(trigger.mode, kNoTrigger);
   EXPECT_NEAR(trigger.firstCode, 5 / 20.0 * 65534, 1);
+  device.setTiming(attribute::referenceTriggerType, value::none);
+  ASSERT_EQ(device.commit(), 0);
+  EXPECT_EQ(device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger.mode, kNoTrigger);
 }
 
 TEST(IsolatedDevice, AnotherTransferTakesTheOldRecordsAway) {
@@ -189,6 +185,43 @@ TEST(IsolatedDevice, AnotherTransferTakesTheOldRecordsAway) {
   ASSERT_EQ(device.commit(), 0);
   EXPECT_NE(device.findRecord<nOSTRA100::tInputImmediateTransferSettings>(), nullptr);
   EXPECT_EQ(device.store.records.size(), records);
+}
+
+TEST(IsolatedDevice, ABrokenCommitIsMendedByTheNext) {
+  struct tWay {
+    i32 timingType, sampleMode;
+    std::string transfer;
+  } const ways[]{{value::sampleClock, value::finite, "nQXTOLK3X100::tInputDMATransferSupervisor"},
+                 {value::onDemand, value::finite, "nOSTRA100::tInputImmediateTransferSupervisor"},
+                 {value::sampleClock, value::hardwareTimedSinglePoint, "nOSTRA100::tInputHWTSPControllerSupervisor"}};
+  const auto commit = [](tDevice& device, const tWay& way) {
+    device.setTiming(attribute::sampleTimingType, way.timingType);
+    device.setTiming(attribute::sampleMode, way.sampleMode);
+    return device.commit();
+  };
+  const auto getTransfers = [](const tDevice& device) {
+    std::vector<std::string> found;
+    for (const auto& [id, entry] : device.store.records)
+      if (entry.supervisor.find("Transfer") != std::string::npos || entry.supervisor.find("HWTSP") != std::string::npos)
+        found.push_back(entry.supervisor);
+    return found;
+  };
+  for (const tWay& before : ways) {
+    for (const tWay& way : ways) {
+      for (u32 call = 1;; ++call) {
+        tDevice device("PXIe-R812", kVondra);
+        device.create(u"a", u"ai0");
+        ASSERT_EQ(commit(device, before), 0);
+        device.store.callsToFailure = call;
+        const i32 code = commit(device, way);
+        const bool isComplete = std::exchange(device.store.callsToFailure, 0) != 0;
+        EXPECT_EQ(code, isComplete ? 0 : code::notFound);
+        ASSERT_EQ(commit(device, way), 0);
+        EXPECT_EQ(getTransfers(device), std::vector{way.transfer}) << before.transfer << call;
+        if (isComplete) break;
+      }
+    }
+  }
 }
 
 TEST(IsolatedDevice, TerminalBlocksRestrictTheChannels) {

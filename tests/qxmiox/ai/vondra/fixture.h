@@ -7,6 +7,7 @@
 #include "platform/names.h"
 #include "platform/qxvdxfu/task.h"
 #include "tests/qxmiox/timing/report.h"
+#include "tests/qxmiox/transfer/operations.h"
 
 using namespace nQXMSAI100;
 
@@ -58,25 +59,17 @@ class tMeasurement : public testing::Test {
     EXPECT_EQ(count, samples) << describe(status);
     return volts;
   }
-  // What the supervisors of the module were told, in short: CI channel interface, DT transfer, TC timing controller.
-  std::string takeTraffic() {
-    static constexpr std::pair<std::string_view, std::string_view> kParts[] = {
-        {"ChannelInterface", "CI"}, {"Transfer", "DT"}, {"TimingController", "TC"}};
+  std::string takeTraffic() {  // what the supervisors of the module were told
     std::string text;
-    for (const modules::tTraffic& one : std::exchange(module->traffic, {})) {
-      for (const auto& [part, name] : kParts) {
-        if (!one.number || one.receiver.find(part) == std::string::npos) continue;
-        text += (text.empty() ? "" : ", ") + std::string(name) + " ";
-        text += one.number == action::timingArm ? "arm" : std::to_string(one.number);
-        break;
-      }
-    }
+    for (const modules::tTraffic& one : std::exchange(module->traffic, {}))
+      if (one.number) addOperation(text, one.receiver, one.number);
     return text;
   }
 
   static Wide nextName() {  // the configuration remembers modules that are gone
-    static char16_t number = u'A';
-    return Wide(u"Dev") + number++;
+    static u32 number = 0;
+    const std::string name = "Dev" + std::to_string(++number);
+    return Wide(name.begin(), name.end());
   }
   std::shared_ptr<modules::tModule> module = std::make_shared<modules::tModule>("PXIe-R812", nextName());
   tTask* task = nullptr;
