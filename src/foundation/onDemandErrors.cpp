@@ -3,7 +3,6 @@
 #include "foundation/reportItems.h"
 
 namespace {
-constexpr i32 kChipWaitMode = 12523;  // only where the timing chip permits it
 const auto kOnDemandTiming = relatedItems(attribute::sampleTimingType, value::onDemand);
 const auto kOnDemandTransfer = relatedItems(attribute::inputTransferMechanism, value::onDemandTransfer);
 }  // namespace
@@ -25,7 +24,7 @@ void reportOnDemandValueConflict(u64 samplesPerChannel, Status& status) {
 
 void reportOnDemandInvalidValue(i32 waitMode, bool hasChipWaitMode, Status& status) {
   std::vector<i32> allowed{value::poll, value::yield};
-  if (hasChipWaitMode) allowed.push_back(kChipWaitMode);
+  if (hasChipWaitMode) allowed.push_back(value::chipWait);
   raise(status, {code::waitModeNotAllowed, "statusUtils", 109},
         property(report::relatedAttribute, attribute::inputWaitMode),
         valueItem(report::requestedValue, attribute::inputWaitMode, waitMode),

@@ -7,7 +7,7 @@ using namespace ranges;
 constexpr tRow r838Device[] = {
     {regenerationMode, oneOf<allowRegeneration, forbidRegeneration, keepRegeneration>},
     {outputBufferSize, 0ul},
-    {outputWaitMode, 12547, oneOf<12523, poll, yield, 12547>},
+    {outputWaitMode, bufferWait, oneOf<chipWait, poll, yield, bufferWait>},
     {outputSleepTime, 0.001, between(0.0, 4294967.295)},
     {outputOnboardBufferSize, 8191ul, between(1ul, 8191ul)},
 };

@@ -14,7 +14,7 @@ inline constexpr tFilterDefaults openFilter{flag}, closedFilter{oneOf<0u>};
 inline constexpr tRow inputDevice[] = {
     {overwriteMode, oneOf<10159, 10252>},
     {inputBufferSize, 1000ul},
-    {inputWaitMode, oneOf<12523, poll, yield, 12547>},
+    {inputWaitMode, oneOf<chipWait, poll, yield, bufferWait>},
     {inputSleepTime, 0.001, between(0.0, 4294967.295)},
 };
 inline constexpr tRow inputBuffer[] = {
@@ -32,7 +32,7 @@ inline constexpr tRow moreFlaggedInputs[] = {
 inline constexpr tRow resampledOutputDevice[] = {
     {regenerationMode, oneOf<allowRegeneration, forbidRegeneration>},
     {outputBufferSize, 0ul},
-    {outputWaitMode, 12547, oneOf<12523, poll, yield, 12547>},
+    {outputWaitMode, bufferWait, oneOf<chipWait, poll, yield, bufferWait>},
     {outputSleepTime, 0.001, between(0.0, 4294967.295)},
     {outputOnboardBufferSize, 1023ul, between(1ul, 1023ul)},
 };
@@ -50,7 +50,7 @@ inline constexpr tRow timing[] = {
     {timingSourceParameter, UINT32_MAX},
     {8941, 100u},
     {8942, 0u},
-    {sampleClockWaitMode, oneOf<12523, poll, yield>},
+    {sampleClockWaitMode, oneOf<chipWait, poll, yield>},
     {9554, 0u},
     {9555, 0u},
     {syncPulseMode, none, oneOf<syncPulseDriver, syncPulseReceiver, none>},

@@ -7,8 +7,8 @@
 #include "platform/qxmxdfu/exchange.h"
 #include "platform/qxvdxfu/storageSession.h"
 #include "platform/qxvdxfu/task.h"
-#include "qxmior/accessories/eepromData.h"
 #include "qxmiorlp/accessoryCatalogue.h"
+#include "qxmiorlp/accessoryImage.h"
 
 namespace nOSTRA100 {
 using nOSTRALP100::tDeviceCaps;
@@ -24,7 +24,9 @@ const Guid kUnidentifiedClass = Guid::parse("{7db1b78c-19c1-3f5b-04f0-d2e434ad61
 
 void readAccessoryEEPROM(tDriverProxy& driver, tAccEEPROMDataRetriever& eeprom, Status& status) {
   send<>(driver, kDriverCmdRefreshAccessoryEEPROM, status);
-  eeprom.parseAccessoryEEPROM(readAccessoryImage(driver, status), status);
+  const auto [image] =
+      send<tAccessoryImage>(driver, kDriverCmdReadAccessoryEEPROM, status, u16{0}, u32{sizeof(tAccessoryImage)});
+  eeprom.parseAccessoryEEPROM(std::as_bytes(std::span(image)), status);
 }
 
 template <class F>

@@ -1,6 +1,7 @@
 #pragma once
 // Accessories that are plugged into a module.
 #include "qxmior/settings/blocks.h"
+#include "qxmiorlp/accessoryImage.h"
 
 namespace nOSTRA100 {
 struct tAccSettings : tSettingsRecord<tAccSettings> {
@@ -18,14 +19,6 @@ struct tAccessorySelection : tSettingsRecord<Self> {
 struct tAccessoryLEDSettings : tAccessorySelection<tAccessoryLEDSettings> {};
 struct tTroviAccessorySettings : tAccessorySelection<tTroviAccessorySettings> {};
 
-struct tCalAccessoryStep {  // of the switches in a calibration accessory
-  i32 kind = 4;             // 0 pattern with ratio, 1 pattern, 2 marker, 3 value
-  u32 ratioDivisor = 0;
-  std::vector<u8> elements;
-  std::vector<u32> pattern;  // one bit a word
-  u32 value = 0;
-  static auto fields(auto& r) { return std::tie(r.kind, r.ratioDivisor, r.elements, r.pattern, r.value); }
-};
 struct tCalAccessorySteps {  // also the content of a message to the accessory's supervisor
   std::vector<tCalAccessoryStep> steps;
   u32 channel = 0, channels = 0;

@@ -1,6 +1,6 @@
 #pragma once
 // An input channel as it is seen through an accessory: its limits and samples are in the accessory's unit.
-#include "qxmior/accessories/eepromData.h"
+#include "qxmiorlp/accessoryImage.h"
 #include "qxmiox/accessories/wiringSubExpert.h"
 #include "qxmiox/attributes.h"
 #include "qxmiox/channels/scalingChannelExpert.h"

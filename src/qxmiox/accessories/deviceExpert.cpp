@@ -8,6 +8,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/exchange.h"
 #include "platform/qxvdxfu/settingsManager.h"
+#include "qxmior/settings/accessory.h"
 #include "qxmiox/accessories/channelExpert.h"
 #include "qxmiox/device/baseDeviceExpert.h"
 #include "registration/componentIdentifiers.h"
@@ -15,6 +16,7 @@
 namespace nOSTRAX100 {
 namespace {
 using namespace attribute;
+using nOSTRA100::tAccessoryImage;
 using tConfiguration = tPhysicalChannelConfigurationItr;
 constexpr i32 kAttributes[] = {accessoryState, connectedAccessories, outputAccessoryState, outputConnectedAccessories};
 
@@ -119,17 +121,17 @@ void tAccDeviceExpert::identify(Status& status) {
     binding.accessory = nOSTRALP100::lookupConnectedAccessory(wideHost, binding.device, status);
     return;
   }
-  const std::vector<std::byte> image = nOSTRA100::readAccessoryImage(driver, status);
+  const auto [image] =
+      send<tAccessoryImage>(driver, kDriverCmdReadAccessoryEEPROM, status, u16{0}, u32{sizeof(tAccessoryImage)});
   auto& eeprom = binding.eeprom;
-  eeprom.parseAccessoryEEPROM(image, status);
+  eeprom.parseAccessoryEEPROM(std::as_bytes(std::span(image)), status);
   if (eeprom.isValid()) {
     const auto& found = nOSTRALP100::lookupAccessoryByProductId(binding.caps, eeprom.productID,
                                                                 eeprom.moduleRequirement, eeprom.moduleFamily, status);
     if (found.productType != "Unsupported") binding.accessory = &found;
   }
   if (!binding.accessory) return raise(status, {code::accessoryDataInvalid});
-  const auto* first = reinterpret_cast<const u8*>(image.data());
-  settings.record.image.assign(first, first + image.size());
+  settings.record.image.assign(image.begin(), image.end());
 }
 
 iChannelExpert* tAccDeviceExpert::createChannelExpert(const Wide& name, const tConfiguration& configuration,

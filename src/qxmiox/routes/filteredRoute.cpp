@@ -5,6 +5,7 @@
 namespace nOSTRAX100 {
 std::string planFilteredRoute(tFilterLine& line, const Wide& source, const Wide& destination,
                               const tRouteContext& context, Status& status) {
+  line.sourceTerminal = line.destinationTerminal = 0xFFFFFFFF;  // not those of the last commit
   auto& terminals = *context.terminals;
   Guid owner;
   std::string name;

@@ -5,7 +5,6 @@
 namespace nOSTRAX100 {
 using nQXMDBG100::withOwnStatus;
 constexpr char kSource[] = "tPXIe_QVBaseDMADataTransferExpert";
-constexpr i32 kWaitForBuffer = 12547;  // the reader sleeps until the buffer holds enough
 
 void tPXIe_QVBaseDMADataTransferExpert::bindChip(std::unique_ptr<nQXTOLK3X100::iDataTransferSubExpert> transfer,
                                                  u32 streamCode, Status& status) {
@@ -52,7 +51,7 @@ void tPXIe_QVBaseDMADataTransferExpert::commit(Status& status) {
     return raise(status, {code::memoryMappedInputNotSupported, kSource, 201},
                  conflictItems(ids.bufferSize, read(*bufferSize, status)), conflictItems(ids.memoryMapped, 1u));
   }
-  if (!isSet(*waitMode)) waitMode->setValue(kWaitForBuffer, status);
+  if (!isSet(*waitMode)) waitMode->setValue(value::bufferWait, status);
 
   chip->setBytesPerScan(bytesPerScan);
   chip->setSampleMode(sampleMode);

@@ -4,7 +4,7 @@
 
 namespace nOSTRAX100 {
 u32 getWaitModeIndex(i32 mode, const tError& place, Status& status) {
-  constexpr i32 kModes[] = {12523, value::poll, value::yield, 12547};
+  constexpr i32 kModes[] = {value::chipWait, value::poll, value::yield, value::bufferWait};
   const auto found = std::find(std::begin(kModes), std::end(kModes), mode);
   if (found != std::end(kModes)) return static_cast<u32>(found - kModes);
   raise(status, place);

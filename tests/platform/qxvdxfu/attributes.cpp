@@ -161,6 +161,7 @@ TEST(Ranges, Coerce) {
       {into(down), 3, 1, {}},
       {into(down), 0, 0, list},
       {into(up), nan, 0, list},
+      {into(plain), std::numeric_limits<f64>::infinity(), 0, list},
       {into(continuous), 1, 1, {}},
       {into(continuous), 1.001, 0, bounds},
       {into(continuous), nan, 0, bounds},

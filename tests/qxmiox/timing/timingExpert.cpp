@@ -87,9 +87,11 @@ TEST(TimingExpert, FiltersTheClockInsideTheChipUnlessItsTerminalDoes) {
     tTimingBench t;
     auto* lines = new tFilterLines;
     t.expert.filterLines.reset(lines);
-    t.setName(sampleClockSource, test.source);
     t.set(sampleClockFilter, 1u);
-    t.expert.configureFilteredRoute({}, u"ai/SampleClock", t.status);
+    for (const char16_t* source : {u"PXI_Trig1", test.source}) {  // nothing stays of the first one
+      t.setName(sampleClockSource, source);
+      t.expert.configureFilteredRoute({}, u"ai/SampleClock", t.status);
+    }
     t.expert.buildTriggerFilterLineSpecification(t.status);
     EXPECT_EQ(t.status.code, 0);
     EXPECT_TRUE(lines->isFinished);

@@ -105,7 +105,7 @@ struct tTestTiming : iPXIe_QV_AITimingExpertAccessor {
         .add(attribute::retrigger, 0u)
         .add(attribute::pretriggerSamples, 2u)
         .add(attribute::referenceTriggerType, value::none)
-        .add(attribute::sampleClockWaitMode, 12523)
+        .add(attribute::sampleClockWaitMode, value::chipWait)
         .add(8980, u64{0});
     for (const i32 id : {8941, 8942, 9554, 9555}) settings.add(id, 100u);
   }
@@ -129,7 +129,7 @@ struct tTestDevice : iPXIe_QVBaseDeviceExpertAccessor, iPXIe_QVScanlist {
       : caps(nOSTRALP100::tCapsList::findCapsByName(model, status)), channels(channelCount) {
     settings.add(attribute::inputBufferSize, u64{1000})
         .add(attribute::overwriteMode, 10159)
-        .add(attribute::inputWaitMode, 12523)
+        .add(attribute::inputWaitMode, value::chipWait)
         .add(attribute::inputSleepTime, 0.001)
         .add(8985, 0u);
     for (tSettings& channel : channels) {

@@ -138,7 +138,7 @@ u32 tPXIe_QV_DSATimingExpert::getSettlingCount() const {
 void tPXIe_QV_DSATimingExpert::commitCounterTask(Status& status) {
   if (status.isFatal()) return;
   const f64 samples = read(counterTaskDelay, status);
-  if (samples == 0) return withOwnStatus(status, [this](Status& own) { counterTask.remove(own); });
+  if (samples == 0) return counterTask.remove(status);
   const f64 ticks = samples / clock.getRate() * kCounterClock;
   if (!(ticks >= kCounterLatency)) return raise(status, {code::internalInconsistency, kSource});
   counterTask.record.initialDelayTicks = convertDoubleToU32(ticks, status) - kCounterLatency;

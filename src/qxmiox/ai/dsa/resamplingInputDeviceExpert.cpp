@@ -25,12 +25,8 @@ void tResamplingDSA_AIDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::t
   if (!engine) status.mergeCode(code::wrongClass);
 }
 
-void tResamplingDSA_AIDeviceExpert::bindConditions() {
-  getFlaggedChannels().bind(*context, getChannelInterfaceRuntimeID(), *getScanlist());
-}
-
 void tResamplingDSA_AIDeviceExpert::initializeTransfers(Status& status) {
-  bindConditions();  // the record has no id yet: until a commit no module answers
+  getFlaggedChannels().bind(*context, getChannelInterfaceRuntimeID(), *getScanlist());
   for (iPXIe_QVDataTransferSubExpert* way :
        {static_cast<iPXIe_QVDataTransferSubExpert*>(&dma), static_cast<iPXIe_QVDataTransferSubExpert*>(&onDemand),
         getSinglePointTransfer()}) {
@@ -68,7 +64,6 @@ void tResamplingDSA_AIDeviceExpert::commit(Status& status) {
   if (status.isFatal()) return;
   settleTriggerChannel(status);
   onboardBufferSize.setValue(getOnboardBufferSize(*binding.caps->input, *getScanlist()), status);
-  bindConditions();
   tResamplingDSABaseDeviceExpert::commit(status);
 }
 

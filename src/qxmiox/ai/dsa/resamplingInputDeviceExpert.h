@@ -31,7 +31,6 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
   tResamplingDSA_AITimingExpert* engine = nullptr;  // the device's timing expert
 
  private:
-  void bindConditions();
   void settleTriggerChannel(Status& status);
 
   tPXIe_QV_AI_DMADataTransferExpert dma;

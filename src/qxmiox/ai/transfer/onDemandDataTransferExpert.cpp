@@ -7,7 +7,6 @@
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tPXIe_QV_AIOnDemandDataTransferExpert";
-constexpr i32 kChipWaitMode = 12523, kWaitForBuffer = 12547;
 constexpr i32 kLossless = 12555, kPacked = 12556;  // raw-data compression
 
 void tPXIe_QV_AIOnDemandDataTransferExpert::bindSettings(Status& status) {
@@ -80,8 +79,8 @@ void tPXIe_QV_AIOnDemandDataTransferExpert::settleWaitMode(bool isMapped, Status
   auto* mode = findInDevice<i32>(attribute::inputWaitMode, status);
   if (status.isFatal()) return;
   if (!isUserSet(*mode)) mode->setValue(value::poll, status);
-  const bool isChipMode = mode->coerced == kChipWaitMode;
-  if (mode->coerced == kWaitForBuffer || (isChipMode && !memoryMapping.chipWaitMode)) {
+  const bool isChipMode = mode->coerced == value::chipWait;
+  if (mode->coerced == value::bufferWait || (isChipMode && !memoryMapping.chipWaitMode)) {
     return reportOnDemandInvalidValue(mode->coerced, memoryMapping.chipWaitMode, status);
   }
   if (isChipMode && isMapped) return reportOnDemandConflictingAttributes(mode->coerced, status);

@@ -4,7 +4,6 @@
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tPXIe_QV_AI_HWTSPDataTransferExpert";
-constexpr i32 kChipWaitMode = 12523, kWaitForBuffer = 12547;
 constexpr u32 kLeast8941 = 10;
 
 void tPXIe_QV_AI_HWTSPDataTransferExpert::bindSettings(Status& status) {
@@ -82,17 +81,17 @@ void tPXIe_QV_AI_HWTSPDataTransferExpert::settleWaitModes(bool isMapped, Status&
   auto* readMode = findInDevice<i32>(attribute::inputWaitMode, status);
   auto* clockMode = findInTiming<i32>(attribute::sampleClockWaitMode, status);
   if (status.isFatal()) return;
-  if (isUserSet(*readMode) && readMode->coerced == kWaitForBuffer) {
+  if (isUserSet(*readMode) && readMode->coerced == value::bufferWait) {
     return raise(status, {code::waitModeNotAllowed, kSource, 260},
-                 valueItem(report::requestedValue, attribute::inputWaitMode, kWaitForBuffer),
+                 valueItem(report::requestedValue, attribute::inputWaitMode, value::bufferWait),
                  valueItem(report::supportedValues, attribute::inputWaitMode,
-                           std::vector<i32>{kChipWaitMode, value::poll, value::yield}));
+                           std::vector<i32>{value::chipWait, value::poll, value::yield}));
   }
-  if (!isUserSet(*readMode)) readMode->setValue(isMapped ? value::poll : kChipWaitMode, status);
+  if (!isUserSet(*readMode)) readMode->setValue(isMapped ? value::poll : value::chipWait, status);
   if (!isUserSet(*clockMode)) clockMode->setValue(readMode->coerced, status);
 
   const auto getIndex = [&](const tAttribute<i32>& mode, u32 line) {
-    if (isMapped && mode.coerced == kChipWaitMode) {
+    if (isMapped && mode.coerced == value::chipWait) {
       raise(status, {code::waitModeNotAllowed, kSource, line}, conflictItems(attribute::inputMemoryMapped, 1u),
             conflictItems(mode.id, mode.coerced));
     }

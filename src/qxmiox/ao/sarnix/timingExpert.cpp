@@ -18,7 +18,7 @@ constexpr u64 kFewestSamples = 2;
 constexpr u32 kLeastStartDelay = 2;                     // ticks of the timebase
 constexpr u32 kTicksPerChannel = 3, kTicksPerScan = 2;  // that the chip needs to hand samples to the converters
 constexpr u32 kLeast8941 = 10;
-constexpr i32 kChipWaitMode = 12523, kKeepsOnUnderflow = 14616;
+constexpr i32 kKeepsOnUnderflow = 14616;
 constexpr i32 kSyncPulseModes[] = {value::none, value::syncPulseReceiver, value::syncPulseDriver};  // by their codes
 
 using nOSTRALP100::kMasterTimebase;
@@ -185,9 +185,9 @@ void tAORefactorTimingExpert::countSamples(Status& status) {
 
 void tAORefactorTimingExpert::fillSinglePointRecord(u32 isMapped, nOSTRA100::tOutputHWTSPControllerRecord& record,
                                                     Status& status) {
-  if (!isUserSet(sampleClockWaitMode)) sampleClockWaitMode.setValue(isMapped ? value::poll : kChipWaitMode, status);
+  if (!isUserSet(sampleClockWaitMode)) sampleClockWaitMode.setValue(isMapped ? value::poll : value::chipWait, status);
   const i32 mode = read(sampleClockWaitMode, status);
-  if (mode == kChipWaitMode && isMapped) {
+  if (mode == value::chipWait && isMapped) {
     raise(status, {code::waitModeNotAllowed, kSource, 508}, conflictItems(attribute::outputMemoryMapped, isMapped),
           conflictItems(sampleClockWaitMode.id, mode));
   }

@@ -69,8 +69,10 @@ TEST(OnDemandTransfer, RefusesConflictingSettings) {
          b.device.setAll(attribute::inputMemoryMapped, 1u);
          b.timing.settings.set(attribute::sampleTimingType, value::onDemand);
        }},
-      {code::waitModeNotAllowed, [](tOnDemand& b) { b.device.settings.set(attribute::inputWaitMode, 12547); }},
-      {code::waitModeNotAllowed, [](tOnDemand& b) { b.device.settings.set(attribute::inputWaitMode, 12523); }},
+      {code::waitModeNotAllowed,
+       [](tOnDemand& b) { b.device.settings.set(attribute::inputWaitMode, value::bufferWait); }},
+      {code::waitModeNotAllowed,
+       [](tOnDemand& b) { b.device.settings.set(attribute::inputWaitMode, value::chipWait); }},
       {0, [](tOnDemand& b) { b.device.settings.set(attribute::inputWaitMode, value::yield); }},
   };
   for (const auto& c : cases) {
@@ -140,11 +142,12 @@ TEST(SinglePointTransfer, RefusesConflictingSettings) {
        [](tSinglePoint& b) { b.device.settings.set(attribute::inputBufferSize, u64{1000}); }},
       {code::memoryMappedSinglePointNotSupported,
        [](tSinglePoint& b) { b.device.setAll(attribute::inputMemoryMapped, 1u); }},
-      {code::waitModeNotAllowed, [](tSinglePoint& b) { b.device.settings.set(attribute::inputWaitMode, 12547); }},
+      {code::waitModeNotAllowed,
+       [](tSinglePoint& b) { b.device.settings.set(attribute::inputWaitMode, value::bufferWait); }},
       {code::waitModeNotAllowed,
        [](tSinglePoint& b) {
          b.transfer.memoryMapping.singlePoint = true;
-         b.device.settings.set(attribute::inputWaitMode, 12523);
+         b.device.settings.set(attribute::inputWaitMode, value::chipWait);
        }},
       {code::valueOutOfRange, [](tSinglePoint& b) { b.timing.settings.set(8941, 9u); }},
       {0, [](tSinglePoint& b) { b.timing.settings.set(8941, 10u); }},

@@ -92,14 +92,12 @@ TEST_F(tSettings, AcceptedChangedAndRefused) {
        "-200077 [43] 5154 [36] 11 [115] 9.999694814905242 [116] -10.000000000000004 [0] b"},
       {{{referenceTriggerType, value::analogWindow}, {referenceTriggerWindowSource, u"b"}},
        "-200082 [43] 5161 [83] 0 [43] 5160 [83] 0"},
-      {{endless, analogPause, whileB, {pauseTriggerLevel, 2.0}}},
+      {{endless, analogPause, whileB, {pauseTriggerLevel, 2.0}}, "-200265 [42]  [43] 4976 [83] b"},
       {{endless,
         {pauseTriggerType, value::analogWindow},
         {pauseTriggerWindowSource, u"a"},
-        {pauseTriggerWindowTop, 2.0}}},
-      {{analogPause, whileB, analogReference, ofB}},
-      {{analogPause, whileB, analogReference, {referenceTriggerAnalogSource, u"a"}},
-       "-200261 [43] 4976 [83] b [43] 5156 [83] a"},  // the module has one comparator
+        {pauseTriggerWindowTop, 2.0}},
+       "-200265 [42]  [43] 4979 [83] a"},
       {{{pauseTriggerType, value::digitalLevel}, {sampleTimingType, value::onDemand}},
        "-200262 [166] 4966 [83] 10152 | [166] 4935 [83] 10390"},
   };

@@ -1,4 +1,4 @@
-#include "qxmior/accessories/eepromData.h"
+#include "qxmiorlp/accessoryImage.h"
 
 #include <algorithm>
 #include <cstring>
@@ -7,7 +7,6 @@
 #include "foundation/text.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
-#include "platform/qxmxdfu/exchange.h"
 #include "platform/qxvdxfu/channelLists.h"
 
 namespace nOSTRA100 {
@@ -52,17 +51,6 @@ class tBitReader {  // most significant bit first
   u32 bits, position = 0;
 };
 }  // namespace
-
-std::vector<std::byte> readAccessoryImage(nQXMRL120::tDriverProxy& module, Status& status) {
-  constexpr u32 size = 1024;
-  std::vector<std::byte> image(size);
-  nQXMRL100::tFixedSizeControlParameterBlock output(image.data(), size);
-  const auto read = [&](Block* input, Block*, Status& s) {
-    module.control(kDriverCmdReadAccessoryEEPROM, input, &output, s);
-  };
-  exchange<>(read, status, u16{0}, size);
-  return image;
-}
 
 // A zero byte follows every byte of the data.
 u16 computeAccessoryCrc16(std::span<const std::byte> bytes) {
@@ -137,10 +125,10 @@ bool tAccEEPROMDataRetriever::isBlockValid(u32 offset, Status& status) {
   return valid;
 }
 
-void tAccEEPROMDataRetriever::parseAccessoryEEPROM(std::vector<std::byte> bytes, Status& status) {
+void tAccEEPROMDataRetriever::parseAccessoryEEPROM(std::span<const std::byte> bytes, Status& status) {
   *this = {};
   if (status.isFatal()) return;
-  image = std::move(bytes);
+  image.assign(bytes.begin(), bytes.end());
   valid = true;
   parseHeader(status);
   if (!valid || status.isFatal()) return;

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "qxmior/accessories/eepromData.h"
+#include "qxmiorlp/accessoryImage.h"
 #include "tests/qxmior/accessories/images.h"
 
 namespace {
@@ -11,7 +11,7 @@ using modules::accessoryImage, modules::tAccessoryBlock;
 constexpr i32 outOfRange = code::internalInconsistency;
 
 struct tParsed : tAccEEPROMDataRetriever {
-  explicit tParsed(Bytes image) { parseAccessoryEEPROM(std::move(image), status); }
+  explicit tParsed(const Bytes& image) { parseAccessoryEEPROM(image, status); }
   explicit tParsed(const std::vector<tAccessoryBlock>& blocks)
       : tParsed(accessoryImage(1, 29875, 5, "TB", "family", blocks)) {}
   std::pair<bool, i32> outcome() const { return {isValid(), status.code}; }

@@ -2,11 +2,10 @@
 // The memory of an accessory: who it is, how it scales each channel, and how a calibration accessory can be switched.
 #include <optional>
 
-#include "platform/qxmxdfu/driverProxy.h"
-#include "qxmior/settings/accessory.h"
+#include "platform/qxmdbgu/status.h"
 
 namespace nOSTRA100 {
-std::vector<std::byte> readAccessoryImage(nQXMRL120::tDriverProxy& module, Status& status);  // as the driver holds it
+using tAccessoryImage = std::array<u8, 1024>;  // as the module's driver holds it
 u16 computeAccessoryCrc16(std::span<const std::byte> bytes);
 
 struct tAccChannelScaling {
@@ -26,6 +25,14 @@ struct tAccChannelScaling {
   void computeScalingLists(Status& status);
 };
 
+struct tCalAccessoryStep {  // of the switches in a calibration accessory
+  i32 kind = 4;             // 0 pattern with ratio, 1 pattern, 2 marker, 3 value
+  u32 ratioDivisor = 0;
+  std::vector<u8> elements;
+  std::vector<u32> pattern;  // one bit a word
+  u32 value = 0;
+  static auto fields(auto& r) { return std::tie(r.kind, r.ratioDivisor, r.elements, r.pattern, r.value); }
+};
 struct tCalAccessoryConfiguration {
   static constexpr u32 modeMask = 3, channelList = 1, channelRange = 2, isCounted = 4;
   Wide name;
@@ -39,7 +46,7 @@ std::vector<Wide> collectMatchingEntryNames(const tCalAccessoryData& data, const
 
 class tAccEEPROMDataRetriever {  // one for each image
  public:
-  void parseAccessoryEEPROM(std::vector<std::byte> bytes, Status& status);
+  void parseAccessoryEEPROM(std::span<const std::byte> bytes, Status& status);
   bool isValid() const { return valid; }  // a damaged image need not be an error
 
   u16 vendorID = 0, productID = 0;
