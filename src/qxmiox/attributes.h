@@ -2,8 +2,7 @@
 // What every expert does with its attributes: find, read and report them.
 #include <unordered_map>
 
-#include "platform/names.h"
-#include "platform/qxmdbgu/errors.h"
+#include "foundation/reportItems.h"
 #include "platform/qxvdxfu/attributes.h"
 
 namespace nOSTRAX100 {
@@ -31,30 +30,9 @@ T readAttribute(iAttribute* found, Status& status) {
   return a ? read(*a, status) : T{};
 }
 
-// An attribute and its value as two items of an error.
 template <class T, class S>
-auto valueOf(const tAttribute<T, S>& a, i32 idKey = report::attribute, i32 valueKey = report::value) {
-  return [&a, idKey, valueKey](Description& d, Status& s) {
-    property(idKey, a.id)(d, s);
-    if constexpr (std::is_same_v<T, i32>) {
-      property(valueKey, a.id, a.coerced)(d, s);
-    } else if constexpr (std::is_same_v<T, Name>) {
-      item(valueKey, Wide(a.coerced))(d, s);
-    } else {
-      item(valueKey, a.coerced)(d, s);
-    }
-  };
-}
-// -200077: the value lies outside [low, high], or is none of those allowed.
-template <class T>
-void raiseOutsideRange(Status& status, const tError& place, i32 id, T given, T low, T high) {
-  raise(status, place, property(report::attribute, id), item(report::requestedValue, given),
-        item(report::upperBound, high), item(report::lowerBound, low));
-}
-template <class T>
-void raiseNotInList(Status& status, const tError& place, i32 id, T given, const std::vector<T>& allowed) {
-  raise(status, place, property(report::attribute, id), item(report::requestedValue, given),
-        item(report::allowedValues, allowed));
+auto valueOf(const tAttribute<T, S>& a) {  // the value in force, in an error
+  return attributeItems(a.id, a.coerced);
 }
 
 // Finds an expert's attributes by id. The list of ids says what may be registered, and in which order values are

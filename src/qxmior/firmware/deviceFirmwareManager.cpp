@@ -80,6 +80,7 @@ nQXDCL100::iFirmwareAction* tDeviceFirmwareManager::createFirmwareAction(Status&
   }
   old.reset();  // waits for its thread, which may still need the lock
   std::lock_guard lock(stateLock);
+  state = firmwareState::begun;  // the old one's thread may have left another
   result.clear();
   action = std::move(created);
   return action.get();

@@ -80,10 +80,11 @@ TEST(Streams, CountsAreNotBelieved) {
     read(reader, value, code);
     return value.size();
   };
-  for (i32 code = 0; const std::size_t size : {readAs(std::vector<u32>(3), code), readAs(std::string("old"), code)}) {
-    EXPECT_EQ(code, -50352);
-    EXPECT_EQ(size, 3u);
-  }
+  i32 listCode = 0, textCode = 0;
+  EXPECT_EQ(readAs(std::vector<u32>(3), listCode), 3u);
+  EXPECT_EQ(readAs(std::string("old"), textCode), 3u);
+  EXPECT_EQ(listCode, -50352);
+  EXPECT_EQ(textCode, -50352);
 
   bytes.assign({std::byte{0}, std::byte{0}, std::byte{0}, std::byte{2}, std::byte{0}, std::byte{'a'}});
   nQXORB100::tArrayObjectReader reader(bytes);

@@ -248,6 +248,18 @@ TEST(TwoAreaLoader, AFailedLoadIsNoBackup) {
   EXPECT_EQ(other.getCalibrationBlob(), good);
 }
 
+TEST(TwoAreaLoader, SkipsWhatItIsToldToSkip) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto blob = storedBlob(halvek.device);
+  halvek.device->traffic.clear();
+  tTwoAreas fresh;  // holds nothing that the store could use
+  halvek.bind(fresh);
+  fresh.loadFromEEPROM(halvek.storage, true, halvek.status);
+  EXPECT_TRUE(halvek.device->traffic.empty());
+  EXPECT_EQ(storedBlob(halvek.device), blob);
+}
+
 TEST(TwoAreaLoader, LeavesASimulatedDeviceAlone) {
   tBound<tTwoAreas> halvek("PXIe-R821");
   ASSERT_EQ(halvek.load(), 0);

@@ -127,13 +127,16 @@ TEST(RemotingManager, ForwardsEachRequest) {
   manager.selfCalibrate(status);
   EXPECT_EQ(status.code, 0);
 
-  Status failed, tooLong, refused;
+  Status failed, refused;
   selfCalibrationCode = code::calibrationFailed;
   manager.selfCalibrate(failed);
   EXPECT_EQ(failed.code, code::selfCalibrationFailed);
-  maximumLength = 0x7FFFFFFC;  // a reply of this length would wrap
-  EXPECT_EQ(manager.getCalibrationInfoString(tooLong), u"");
-  EXPECT_EQ(tooLong.code, code::internalInconsistency);
+  for (const u32 length : {0x10000u, 0x7FFFFFFCu}) {  // the first that is too long, and one whose reply would wrap
+    maximumLength = length;
+    Status tooLong;
+    EXPECT_EQ(manager.getCalibrationInfoString(tooLong), u"");
+    EXPECT_EQ(tooLong.code, code::internalInconsistency);
+  }
   u32 handle = 0;
   manager.openExternalCalSession(u"", handle, refused);
   EXPECT_EQ(refused.code, code::notSupported);

@@ -67,6 +67,24 @@ TEST(TemperatureSources, AnswerOnlyForSensorsThatExist) {
   EXPECT_EQ(status.code, -50004);
 }
 
+struct tBoastfulSensors : nQXMRL100::tPassiveSupervisor {  // tell of more values than anybody asked for
+  void control(u32, Block*, Block* output, Status& status) override {
+    constexpr u32 words[] = {1000, 7};
+    output->writeBytes(std::as_bytes(std::span(words)), status.code);
+  }
+};
+
+TEST(TemperatureSources, DoNotBelieveTheCount) {
+  tDevice device("PXIe-R821");
+  const std::string name(capsOf(device).calibration.temperatureSupervisor);
+  const auto registration = nQXORB100::registered<tBoastfulSensors>(name.c_str());
+  Status status;
+  u32 value = 0;
+  EXPECT_EQ(boardOf(device).readValues({&value, 1}, 0, status), 1u);
+  EXPECT_EQ(value, 7u);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST(CalSource, WritesToItsInstance) {
   tDevice device("PXIe-R812");
   Status status;

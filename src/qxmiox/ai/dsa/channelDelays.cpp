@@ -100,8 +100,8 @@ void tResamplingDSABaseTimingExpert::computeEngineDelay(f64 baseRate, u32 latenc
   if (isDelayCompensated(0, status)) longest -= std::max(0.0, caps->dsa->minimumDelay / baseRate - filterDelay.seconds);
   if (status.isFatal()) return;
   if (!(additional >= 0 && isAbove(longest, additional, 1e-7))) {
-    return raiseOutsideRange(status, {code::valueOutOfRange, kSource}, additionalEngineDelay.id, additional, 0.0,
-                             longest);
+    return raise(status, {code::valueOutOfRange, kSource},
+                 continuousRangeItems(additionalEngineDelay.id, additional, 0.0, longest));
   }
   delayTicks = convertDoubleToU32(
       std::floor(getExtraDelay(baseRate) / kEngineTick + additional / kEngineTick + latency), status);
@@ -155,8 +155,8 @@ void tResamplingDSABaseTimingExpert::checkRequestedDelays(f64 baseRate, Status& 
     if (bounds.high < bounds.low) return raise(status, {code::internalInconsistency, kSource});
     if (isInside(delay, bounds)) continue;
     const f64 unit = isDelayInPeriods(i, status) ? rate.coerced : 1;
-    raiseOutsideRange(status, {code::valueOutOfRange, kSource}, attributesOf(isOutput).requested, delay * unit,
-                      bounds.low * unit, bounds.high * unit);
+    raise(status, {code::valueOutOfRange, kSource},
+          continuousRangeItems(attributesOf(isOutput).requested, delay * unit, bounds.low * unit, bounds.high * unit));
     Status dropped;
     std::vector<Wide> names;
     scanlist->getChannelNames(names, dropped);

@@ -20,7 +20,7 @@ f64 tPXIe_QV_DSATimingExpert::getRequestedRate(Status& status) {
 
   const f64 wanted = std::max(lowest, isSinglePoint ? engineRate.desired : rate.desired);
   if (!(wanted - highest < 1e-4)) {
-    raiseOutsideRange(status, {code::valueOutOfRange, kSource, 1481}, rate.id, rate.desired, lowest, highest);
+    raise(status, {code::valueOutOfRange, kSource, 1481}, continuousRangeItems(rate.id, rate.desired, lowest, highest));
   }
   const bool isExact = ofChannels<u32>(attribute::bypassCalibration, status).getValue(status);
   return isExact || status.isFatal() ? wanted : roundRequestedRate(wanted);

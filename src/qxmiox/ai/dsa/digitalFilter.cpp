@@ -49,7 +49,7 @@ const tFilterDesign* tResamplingDSA_AIDigitalFilterSubExpert::select(const tFilt
     }
     cutoffs.push_back(candidate.cutoff);
   }
-  raiseNotInList(status, {code::valueOutOfRange, kSource, 284}, cutoff.id, cutoff.desired, cutoffs);
+  raise(status, {code::valueOutOfRange, kSource, 284}, discreteRangeItems(cutoff.id, cutoff.desired, cutoffs));
   return nullptr;
 }
 

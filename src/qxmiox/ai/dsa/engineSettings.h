@@ -19,7 +19,8 @@ inline void settleCommonEngineDelay(tAttribute<f64>& common, f64 delay, const tE
   if (status.isFatal()) return;
   const bool isTooShort = common.coerced < delay;
   if (isTooShort && isUserSet(common)) {
-    return raiseOutsideRange(status, place, common.id, common.coerced, delay, std::numeric_limits<f64>::max());
+    return raise(status, place,
+                 continuousRangeItems(common.id, common.coerced, delay, std::numeric_limits<f64>::max()));
   }
   if (isTooShort || !isSet(common)) common.setValue(delay, status);
 }

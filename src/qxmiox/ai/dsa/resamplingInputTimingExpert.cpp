@@ -64,7 +64,8 @@ void tResamplingDSA_AITimingExpert::checkSampleCount(Status& status) {
   const u64 samples = read(samplesPerChannel, status);
   const auto checkRange = [&](i32 id, u64 count, u64 highest, u32 line) {
     if (count >= kFewestSamples && count <= highest) return;
-    raiseOutsideRange<u64>(status, {code::valueOutOfRange, kSource, line}, id, count, kFewestSamples, highest);
+    raise(status, {code::valueOutOfRange, kSource, line},
+          continuousRangeItems<u64>(id, count, kFewestSamples, highest));
   };
   if (getReferenceTriggerType(status) != value::none) {
     if (triggerOffset > kMostSamples - kFewestSamples) raise(status, {code::internalInconsistency, kSource, 357});

@@ -215,7 +215,7 @@ f64 tResamplingDSABaseTimingExpert::getRequestedSampleRate(Status& status) {
   if (isOnDemand(status)) return highest;
   if (isResamplerBypassed(status)) return getBaseRate();
   if (rate.desired <= highest + 1e-4 && rate.desired > lowest - 1e-4) return std::clamp(rate.desired, lowest, highest);
-  raiseOutsideRange(status, {code::valueOutOfRange, kSource}, rate.id, rate.desired, lowest, highest);
+  raise(status, {code::valueOutOfRange, kSource}, continuousRangeItems(rate.id, rate.desired, lowest, highest));
   return 0;
 }
 

@@ -47,8 +47,8 @@ void checkRetrigger(const tAttribute<i32>& startTriggerType, tAttribute<i32>& sa
   if (!read(retrigger, status)) return;
   const bool hasTrigger = startTriggerType.coerced != value::none;
   if (hasTrigger && read(sampleMode, status) == value::finite) return;
+  const tAttribute<i32>& obstacle = hasTrigger ? sampleMode : startTriggerType;
   raise(status, {code::valueOutOfRange, kSource}, header(report::header304),
-        valueOf(hasTrigger ? sampleMode : startTriggerType, report::relatedAttribute), newline,
-        valueOf(retrigger, report::relatedAttribute));
+        relatedItems(obstacle.id, obstacle.coerced), newline, relatedItems(retrigger.id, retrigger.coerced));
 }
 }  // namespace nOSTRAX100

@@ -49,8 +49,8 @@ void tPXIe_QV_AITimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor&, iPXIe_QV
 void tPXIe_QV_AITimingExpert::refuseTriggers(std::initializer_list<tTriggerExpert*> triggers, Status& status) {
   for (tTriggerExpert* trigger : triggers) {
     if (read(trigger->type, status) == value::none) continue;
-    raise(status, {code::triggerWithOnDemand, kSource}, valueOf(trigger->type, report::relatedAttribute), newline,
-          valueOf(sampleTimingType, report::relatedAttribute));
+    raise(status, {code::triggerWithOnDemand, kSource}, relatedItems(trigger->type.id, trigger->type.coerced), newline,
+          relatedItems(sampleTimingType.id, sampleTimingType.coerced));
   }
 }
 

@@ -118,6 +118,18 @@ TEST(SharedSettings, CopiedAndCompared) {
   EXPECT_EQ(status.code, 0);
 }
 
+TEST(InputChannel, LeavesStreamsToItsFamily) {
+  tTestDevice device("PXIe-R812");
+  tPXIe_QV_AIBaseChannelExpert channel;  // the host can make one by its class name
+  Status status;
+  channel.checkStreamKind(device.add(u"ai0"), status);
+  EXPECT_EQ(status.code, code::notSupported);
+  status.clear();
+  u32 offset = 0;
+  channel.buildInputExpressions(1, offset, status);
+  EXPECT_EQ(status.code, code::notSupported);
+}
+
 struct tAutoZero : testing::Test {
   tTestDevice device{"PXIe-R869", &initCorvikChannelAttributeRanges};
   const Wide hidden = u"_Dev1/_aignd_vs_aignd1";

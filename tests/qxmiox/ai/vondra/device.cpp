@@ -245,3 +245,11 @@ TEST(IsolatedDevice, TerminalBlocksRestrictTheChannels) {
   EXPECT_EQ(record->channels[0].lowpass, 1);  // noise of the divider
   EXPECT_EQ(record->channels[1].lowpass, 0);  // as the user wants it
 }
+
+TEST(IsolatedDevice, ChannelNeedsAPhysicalOne) {
+  tDevice device("PXIe-R812", kVondra);
+  Status status;
+  const tPhysicalChannelConfigurationItr nameless({{{}, u"Dev1", device.module->getGUID(), true}});
+  EXPECT_EQ(device.expert->createChannelExpert(u"a", nameless, status), nullptr);
+  EXPECT_EQ(status.code, code::internalInconsistency);
+}
