@@ -14,12 +14,23 @@
 namespace {
 using namespace nQXMSAI100;
 
-class tEightChannels {  // a continuous acquisition of constant voltages
+class tPlugged {  // eight constant voltages
+ public:
+  tPlugged() {
+    module->isSimulated = true;
+    for (char16_t i = 0; i < 8; ++i) module->bench.terminals[Wide(u"ai") + char16_t(u'0' + i)].dc = i;
+    modules::plugIn(module);
+  }
+  ~tPlugged() { modules::unplug(module->getGUID()); }
+
+ private:
+  std::shared_ptr<modules::tModule> module = std::make_shared<modules::tModule>("PXIe-R812", u"Dev1");
+};
+
+class tEightChannels {  // a continuous acquisition
  public:
   tEightChannels() {
-    module->isSimulated = true;
-    modules::plugIn(module);
-    for (char16_t i = 0; i < 8; ++i) module->bench.terminals[Wide(u"ai") + char16_t(u'0' + i)].dc = i;
+    static const tPlugged module;  // the host's configuration remembers every module that it has seen
     std::vector<Wide> created;
     MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
     MAPICreateChannel(*task, u"", u"Dev1/ai0:7", value::voltage, value::analogInput, 0, u"", created, status);
@@ -27,15 +38,11 @@ class tEightChannels {  // a continuous acquisition of constant voltages
     setTimingAttribute(*task, attribute::sampleMode, value::continuous, status);
     check();
   }
-  ~tEightChannels() {
-    MAPIDestroyTask(task, nullptr, status);
-    modules::unplug(module->getGUID());
-  }
+  ~tEightChannels() { MAPIDestroyTask(task, nullptr, status); }
   void check() const {
     if (status.code) throw std::runtime_error("status " + std::to_string(status.code));
   }
 
-  std::shared_ptr<modules::tModule> module = std::make_shared<modules::tModule>("PXIe-R812", u"Dev1");
   tTask* task = nullptr;
   Status status;
 };

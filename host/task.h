@@ -53,11 +53,11 @@ class tHostTask {
 
  private:
   template <class T>
-  static void set(const nQXMSAI100::AttributeList& found, const T& wanted, Status& status) {
+  void set(const nQXMSAI100::AttributeList& found, const T& wanted, Status& status) {
     for (nQXMEL200::iAttribute* one : found) {
       auto* typed = dynamic_cast<nQXMEL200::tAttribute<T>*>(one);
       if (!typed) return (void)status.mergeCode(code::wrongClass);
-      typed->setValueAndCommit(nQXMEL200::kUser, wanted, status);
+      if (typed->setValueAndCommit(nQXMEL200::kUser, wanted, status)) setAttributeStateNotVerified(*task, status);
     }
   }
   nQXMSAI100::tTask* task = nullptr;

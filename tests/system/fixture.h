@@ -4,6 +4,7 @@
 
 #include "host/task.h"
 #include "platform/module/module.h"
+#include "platform/zcs/store.h"
 
 constexpr f64 kStep = 0.0006;  // volts, a little more than a code of any of the modules
 
@@ -15,7 +16,10 @@ struct tPlugged {
     modules::plugIn(module);
   }
   tPlugged(const tPlugged&) = delete;
-  ~tPlugged() { modules::unplug(module->getGUID()); }
+  ~tPlugged() {  // for good: the host's configuration would remember it by its name
+    modules::unplug(module->getGUID());
+    zcs::tStore::open().remove(module->getGUID());
+  }
   modules::tModule* operator->() const { return module.get(); }
 };
 

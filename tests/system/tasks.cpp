@@ -21,20 +21,34 @@ constexpr tKind kKinds[] = {
     {"repeating output", "PXIe-R838", value::continuous, true},
 };
 
-class tUser : public tHostTask {  // of the first or second channel of a module
+Wide nameOf(const tKind& kind, u32 channel) {
+  return Wide(kind.isOutput ? u"ao" : u"ai") + static_cast<char16_t>(u'0' + channel);
+}
+Wide listOf(const tKind& kind, const std::vector<u32>& channels) {
+  Wide list;
+  for (const u32 channel : channels) list += (list.empty() ? u"Dev1/" : u", Dev1/") + nameOf(kind, channel);
+  return list;
+}
+
+class tUser : public tHostTask {  // of some channels of a module
  public:
-  tUser(const tKind& kind, u32 channel, Status& status)
-      : tHostTask(Wide(kind.isOutput ? u"Dev1/ao" : u"Dev1/ai") + static_cast<char16_t>(u'0' + channel),
-                  kind.isOutput ? value::analogOutput : value::analogInput, status),
+  tUser(const tKind& kind, const std::vector<u32>& channels, Status& status)
+      : tHostTask(listOf(kind, channels), kind.isOutput ? value::analogOutput : value::analogInput, status),
         kind(kind),
         samples(kind.mode == 0 || kind.mode == value::hardwareTimedSinglePoint ? 1 : 4) {
     setChannel(kind.isOutput ? attribute::outputMinimum : attribute::inputMinimum, -10.0, status);
     setChannel(kind.isOutput ? attribute::outputMaximum : attribute::inputMaximum, 10.0, status);
     if (kind.mode) setSampleClock(kind.mode, 1000, samples, status);
   }
-  void transfer(f64 level, Status& status) {
-    if (kind.isOutput) return write(std::vector(samples, level), status);
-    for (const f64 volts : read(samples, status)) EXPECT_NEAR(volts, level, kStep);
+  void transfer(const std::vector<f64>& levels, Status& status) {  // one a channel
+    std::vector<f64> volts;
+    for (const f64 level : levels) volts.insert(volts.end(), samples, kind.isOutput ? level : 0);
+    nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(volts.data(), samples);
+    u64 count = 0;
+    if (kind.isOutput) return operator->()->getWriter()->write(1, samples, strategy, count, status);
+    operator->()->getReader()->read(1, samples, strategy, count, 0, status);
+    for (std::size_t i = 0; i < volts.size() && status.isNotFatal(); ++i)
+      EXPECT_NEAR(volts[i], levels[i / samples], kStep);
   }
 
  private:
@@ -47,6 +61,20 @@ std::size_t countStreams(modules::tModule& module) {
   return module.signals.streams.size();
 }
 
+TEST(Tasks, KeepTheirChannelsApart) {
+  for (const tKind& kind : kKinds) {
+    SCOPED_TRACE(kind.name);
+    const tPlugged module(kind.model);
+    for (u32 channel = 0; channel < 8; ++channel) module->bench.terminals[nameOf(kind, channel)].dc = channel;
+    Status status;
+    tUser task(kind, {6, 0, 7, 3}, status);
+    task.transfer({6, 0, 7, 3}, status);
+    EXPECT_EQ(status.code, 0) << describe(status);
+    if (!kind.isOutput) continue;
+    for (const u32 channel : {6, 0, 7, 3}) EXPECT_NEAR(module->bench.level(nameOf(kind, channel)), channel, kStep);
+  }
+}
+
 TEST(Tasks, ShareAModuleFromTwoThreads) {
   for (const tKind& kind : kKinds) {
     SCOPED_TRACE(kind.name);
@@ -55,8 +83,8 @@ TEST(Tasks, ShareAModuleFromTwoThreads) {
     const auto use = [&](u32 channel) {
       for (int round = 0; round < 5; ++round) {
         Status status;
-        tUser task(kind, channel, status);
-        for (int i = 0; i < 3; ++i) task.transfer(channel + 1, status);
+        tUser task(kind, {channel}, status);
+        for (int i = 0; i < 3; ++i) task.transfer({channel + 1.0}, status);
         EXPECT_EQ(status.code, 0) << describe(status);
       }
     };
@@ -76,7 +104,7 @@ TEST(Tasks, LeaveNothingInTheModuleWhereverTheyEnd) {
       {"created", [](tUser&, Status&) {}},
       {"verified", [](tUser& task, Status& status) { task->verify(status); }},
       {"committed", [](tUser& task, Status& status) { task->commit(status); }},
-      {"used", [](tUser& task, Status& status) { task.transfer(3, status); }},
+      {"used", [](tUser& task, Status& status) { task.transfer({3}, status); }},
       {"running", [](tUser& task, Status& status) { task->start(status); }},
       {"stopped", [](tUser& task, Status& status) { task->stop(status); }},
       {"released", [](tUser& task, Status& status) { task->uncommit(status); }},
@@ -88,7 +116,7 @@ TEST(Tasks, LeaveNothingInTheModuleWhereverTheyEnd) {
       SCOPED_TRACE(std::string(kind.name) + ", " + steps[last].first);
       {
         Status status;
-        tUser task(kind, 0, status);
+        tUser task(kind, {0}, status);
         for (std::size_t i = 0; i <= last; ++i) steps[i].second(task, status);
         EXPECT_EQ(status.code, 0) << describe(status);
       }
@@ -103,11 +131,11 @@ TEST(Tasks, OutliveTheirModule) {
     const tPlugged module(kind.model);
     module->bench.terminals[u"ai0"].dc = 3;
     Status status;
-    tUser task(kind, 0, status);
+    tUser task(kind, {0}, status);
     ASSERT_EQ(status.code, 0);
     std::atomic<int> transfers = 0;
     std::thread user([&] {
-      while (status.isNotFatal()) task.transfer(3, status), ++transfers;
+      while (status.isNotFatal()) task.transfer({3}, status), ++transfers;
     });
     while (transfers < 3) std::this_thread::yield();
     modules::unplug(module->getGUID());
@@ -117,8 +145,20 @@ TEST(Tasks, OutliveTheirModule) {
     modules::plugIn(module.module);
     status = {};
     task->stop(status);
-    task.transfer(3, status);
+    task.transfer({3}, status);
     EXPECT_EQ(status.code, 0) << describe(status);
   }
 }
 }  // namespace
+
+TEST(Tasks, TakeUpChangedSettings) {
+  const tPlugged module("PXIe-R812");
+  module->bench.terminals[u"ai0"].dc = 3;
+  Status status;
+  tUser task(kKinds[0], {0}, status);
+  task.transfer({3}, status);
+  EXPECT_EQ(status.code, 0);
+  task.setChannel(attribute::inputMaximum, 11.0, status);
+  task.transfer({3}, status);
+  EXPECT_EQ(status.code, code::valueOutOfRange);
+}

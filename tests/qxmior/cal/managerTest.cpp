@@ -1,6 +1,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/calibrationFacts.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/device.h"
 
@@ -58,11 +59,16 @@ TEST_F(tManagerTest, ASessionNeedsAPasswordAndEndsOnce) {
 
 TEST_F(tManagerTest, ADeviceThatDoesNotAnswerAcceptsNoPassword) {
   device->memory.strings[storage::password] = u"";
+  tMIOEEPROMRuntimeManager storage;
+  storage.initialize(device.channel, status);
   u32 handle = 0;
   for (const u32 message : {1, 255, 284}) {
     device->fail(message, -123);
     EXPECT_EQ(open(u"", handle), -123);
     EXPECT_EQ(handle, 0u);
+    device->fail(message, -123);
+    Status own;
+    EXPECT_FALSE(tCalibrationFacts(storage).acceptsPassword(u"", own)) << message;
   }
   EXPECT_EQ(open(u"", handle), 0);
 }

@@ -1,0 +1,167 @@
+// A task whose settings have changed tells its module what a new task with these settings does.
+#include <variant>
+
+#include "platform/qxmxdfu/runtime.h"
+#include "tests/system/fixture.h"
+
+using namespace attribute;
+using namespace nQXMEL200;
+
+namespace {
+struct tSetting {
+  i32 id;
+  std::variant<i32, u32, u64, f64, const char16_t*> value;
+};
+using tSettings = std::vector<tSetting>;
+
+const tSetting clock{sampleTimingType, value::sampleClock}, endless{sampleMode, value::continuous},
+    singlePoint{sampleMode, value::hardwareTimedSinglePoint}, startEdge{startTriggerType, value::digitalEdge};
+
+struct tCase {
+  std::string_view model;
+  const char16_t* channels;
+  i32 type;
+  tSettings limits;
+  std::vector<tSettings> all;  // the last ones are refused
+} const kCases[] = {
+    {"PXIe-R812",
+     u"Dev1/ai3, Dev1/ai0",
+     value::analogInput,
+     {{inputMinimum, -10.0}, {inputMaximum, 10.0}},
+     {{clock},
+      {clock, endless, {sampleClockRate, 1e5}},
+      {clock, singlePoint, {sampleClockRate, 100.0}},
+      {clock, {inputTransferMechanism, value::onDemandTransfer}, {samplesPerChannel, u64{50}}},
+      {clock, {sampleClockDivisor, 500u}, {inputBufferSize, u64{30}}},
+      {clock, {sampleClockDivisor, 500u}, {sampleClockSource, u"PFI0"}},
+      {clock, {timebaseSource, u"PFI2"}, {timebaseRate, 1e6}},
+      {clock, startEdge, {startTriggerSource, u"PFI1"}, {startTriggerDelay, 10.0}, {retrigger, 1u}},
+      {clock, {referenceTriggerType, value::digitalEdge}, {pretriggerSamples, 98u}},
+      {clock,
+       {referenceTriggerType, value::analogEdge},
+       {referenceTriggerAnalogSource, u"Dev1/ai3"},
+       {referenceTriggerLevel, 1.5}},
+      {clock, endless, {pauseTriggerType, value::digitalLevel}},
+      {clock, {inputMinimum, -1.0}, {inputMaximum, 1.0}, {lowpassEnable, 1u}},
+      {clock, {referenceClockSource, u"PXIe_Clk100"}, {syncPulseMode, value::syncPulseDriver}},
+      {clock, {sampleClockRate, 300000.0}},
+      {clock, {inputMaximum, 11.0}},
+      {startEdge}}},
+    {"PXIe-R838",
+     u"Dev1/ao3, Dev1/ao0",
+     value::analogOutput,
+     {{outputMinimum, 0.0}, {outputMaximum, 10.0}},
+     {{},
+      {{outputMemoryMapped, 1u}},
+      {{outputType, value::current}, {outputMinimum, 0.0}, {outputMaximum, 0.01}, {idleOutputBehavior, value::off}},
+      {clock, {sampleClockRate, 2e4}},
+      {clock, {outputBufferSize, u64{100}}},
+      {clock, endless, {outputTransferMechanism, value::dma}, {regenerationMode, value::forbidRegeneration}},
+      {clock, endless, {useOnlyOnboardMemory, 1u}, {outputBufferSize, u64{100}}, {outputOnboardBufferSize, u64{200}}},
+      {clock, singlePoint, {sampleClockWaitMode, value::poll}},
+      {clock, startEdge, {startTriggerSource, u"PFI1"}, {startTriggerDelay, 10.0}, {retrigger, 1u}},
+      {clock, {pauseTriggerType, value::digitalLevel}, {sampleClockSource, u"PFI0"}},
+      {{outputBufferSize, u64{100}}},
+      {clock, {outputMaximum, 17.0}},
+      {startEdge}}},
+};
+
+std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the device or its channels
+  Status status;
+  std::vector<iTimingExpert*> timing;
+  std::vector<iDeviceExpertAccessor*> devices;
+  task->getTimingExperts(timing, status);
+  task->getDeviceExperts(devices, status);
+  if (iAttribute* found = timing.at(0)->getAttribute(id, status)) return {found};
+  if (iAttribute* found = devices.at(0)->getAttribute(id, status)) return {found};
+  std::vector<iAttribute*> ofChannels;
+  getChannelAttributeList(*task.operator->(), id, {}, ofChannels, status);
+  EXPECT_FALSE(ofChannels.empty()) << id;
+  return ofChannels;
+}
+
+void change(tHostTask& task, const tSettings& settings, bool isSet, Status& status) {
+  const auto apply = [&]<class A, class T>(A* found, const T& wanted) {
+    if (found && isSet) found->setValueAndCommit(kUser, wanted, status);
+    if (found && !isSet) found->resetToDefault(status);
+  };
+  for (const auto& [id, value] : settings) {
+    for (iAttribute* found : find(task, id)) {
+      std::visit(
+          [&]<class T>(const T& wanted) {
+            if constexpr (std::is_arithmetic_v<T>) return apply(dynamic_cast<tAttribute<T>*>(found), wanted);
+            if constexpr (std::is_pointer_v<T>) {  // the name of a terminal or of a channel
+              apply(dynamic_cast<tAttribute<Name>*>(found), wanted);
+              apply(dynamic_cast<tAttribute<Name, tChannelNameAttributeSerializationStrategy>*>(found), wanted);
+            }
+          },
+          value);
+    }
+  }
+}
+
+// Records refer to each other by numbers that count on from task to task. Here they begin where no setting reaches.
+u32 reserveNumber() {
+  Status status;
+  auto* runtime = nQXMRL110::tRuntimeFactory::createRuntime("", status);
+  u32 number = 0;
+  while (number < 0x808080) number = runtime->reservePrimitiveID(status);
+  nQXMRL110::tRuntimeFactory::destroyRuntime(runtime, status);
+  return number;
+}
+std::string print(const std::vector<std::byte>& record, u32 firstNumber) {
+  std::string text;
+  u32 word = 0;
+  for (const std::byte byte : record) {
+    word = word << 8 | static_cast<u32>(byte);
+    text += static_cast<char>(byte);
+    if (word - firstNumber < 1000) text.replace(text.size() - 4, 4, "#" + std::to_string(word - firstNumber));
+  }
+  return text;
+}
+
+// What the module is told when the task is committed, or why it is not.
+std::string commit(const tCase& test, modules::tModule& module, const tSettings* before, const tSettings& settings) {
+  const u32 firstNumber = reserveNumber();
+  module.traffic.clear();
+  Status status, refused;
+  tHostTask task(test.channels, test.type, status);
+  change(task, test.limits, true, status);
+  if (before) {
+    change(task, *before, true, status);
+    task->commit(refused);
+    task->uncommit(status);
+    change(task, *before, false, status);
+    change(task, test.limits, true, status);
+  }
+  change(task, settings, true, status);
+  setAttributeStateNotVerified(*task.operator->(), status);
+  EXPECT_EQ(status.code, 0);
+
+  const std::size_t first = module.traffic.size();
+  task->commit(status);
+  std::string told = describe(status);
+  if (status.isFatal()) return told;
+  std::map<std::string, std::string> records;  // the last one of each supervisor
+  for (const modules::tTraffic& one : module.traffic)
+    if (!one.number) records[one.receiver] = print(one.input, firstNumber);
+  for (std::size_t i = first; i < module.traffic.size(); ++i) {
+    const modules::tTraffic& one = module.traffic[i];
+    if (one.number) told += "\n" + one.receiver + " " + std::to_string(one.number) + ": " + records[one.receiver];
+  }
+  return told;
+}
+}  // namespace
+
+TEST(Changes, LeaveNothingBehind) {
+  for (const tCase& test : kCases) {
+    const tPlugged module(test.model);
+    for (const tSettings& settings : test.all) {
+      const std::string expected = commit(test, *module.module, nullptr, settings);
+      for (const tSettings& before : test.all) {
+        EXPECT_EQ(commit(test, *module.module, &before, settings), expected)
+            << test.model << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
+      }
+    }
+  }
+}
