@@ -163,6 +163,7 @@ constexpr struct {
 int main() {
   setLogSink([](std::string_view, i32, std::string_view line) {
     if (line.starts_with("package event")) return;  // one for each stage of loading
+    line = line.substr(0, line.find_last_not_of('\n') + 1);
     std::printf("       log: %.*s\n", static_cast<int>(line.size()), line.data());
   });
   for (const auto& step : kSteps) {

@@ -28,6 +28,10 @@ struct tCall {
     if (!bytes.empty()) std::memcpy(&value, bytes.data(), sizeof value);
     return value;
   }
+  std::span<std::byte> partOf(std::vector<std::byte>& memory, u32 address, u32 count) {  // beyond its end: likewise
+    if (address > memory.size() || count > memory.size() - address) fail(code::outsideTable);
+    return code < 0 ? std::span<std::byte>() : std::span(memory).subspan(address, count);
+  }
   void putBytes(std::span<const std::byte> bytes) { reply.insert(reply.end(), bytes.begin(), bytes.end()); }
   template <class... T>
   void put(T... values) {

@@ -12,7 +12,7 @@ struct tFill {  // writes `count` values, `stride` bytes apart; the values repea
 };
 
 struct tFamily {
-  std::string_view name;
+  eFamily family = {};
   u16 externalSize = 0, selfSize = 0;               // calibration areas, bytes; 0: no such area
   double sensorStep = 0;                            // degrees Celsius a count; 0: no sensor
   double nominalClock = 106.25e6;                   // Hz
@@ -22,6 +22,9 @@ struct tFamily {
   double weightFactor = 1;    // of one code, against the range that the module states
   double reference = 5.0;     // internal reference, volts
   bool hostCorrects = false;  // the module always delivers uncorrected codes
+  double dacRate = 0;         // samples a second of an output that bypasses its resampler
+  u32 firstOutputEngine = 0;  // timing engines of the outputs count from here
+  bool hasPowerUpStates = false;
 };
 const tFamily& familyOf(eFamily family);
 }  // namespace modules

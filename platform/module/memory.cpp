@@ -55,7 +55,7 @@ tMemory::tMemory(const tModel& model)
   const tFamily& family = familyOf(model.family);
   external = {externalArea, family.externalSize};
   self = {selfArea, family.selfSize};
-  if (model.family == eFamily::Sarnix) powerUpStates = powerUpRegion;
+  if (family.hasPowerUpStates) powerUpStates = powerUpRegion;
 
   put(bytes, updateFlagPointer, updateFlag);
   put(bytes, updateFlag, ~0u);
@@ -81,10 +81,5 @@ tMemory::tExtent tMemory::region(i32 id) const {
   if (id == flashRegion::userInformation) return informationRegion;
   if (id == flashRegion::powerUpStates) return powerUpStates;
   return {};
-}
-
-std::byte tEEPROMSession::read(const tMemory& memory, u32 address) const {
-  const auto written = pending.find(address);
-  return written == pending.end() ? memory.bytes[address] : written->second;
 }
 }  // namespace modules

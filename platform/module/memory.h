@@ -11,13 +11,12 @@ class tMemory {
   explicit tMemory(const tModel& model);  // fresh content
   std::vector<std::byte> bytes;
   std::map<u32, Wide> strings;  // by id, at most 5 units each
-  struct tExtent {
+  struct tExtent {              // as the commands write it
     u32 address = 0, size = 0;
   };
   tExtent area(i32 id) const;    // self and external calibration; absent: size 0
   tExtent region(i32 id) const;  // firmware, user information, power-up states; absent: size 0
 
-  bool holds(u32 address, u32 count) const { return address <= bytes.size() && count <= bytes.size() - address; }
   template <class T>
   T get(u32 address) const {
     T value;
@@ -27,13 +26,6 @@ class tMemory {
 
  private:
   tExtent external, self, powerUpStates;
-};
-
-class tEEPROMSession {  // one for each EEPROM supervisor
- public:
-  i32 selected = value::externalCalibrationArea;
-  std::map<u32, std::byte> pending;                          // written, not committed
-  std::byte read(const tMemory& memory, u32 address) const;  // pending first
 };
 
 constexpr u32 kInstalledVersion = 0x01000000;  // of the firmware in a new module and in the catalogue

@@ -15,13 +15,6 @@ const tModel& findModel(std::string_view name) {
 }
 
 std::atomic<u32> serialNumbers = 0;
-
-Guid makeGUID(u32 first, u32 second) {
-  const u32 words[] = {first, second, 0, 0};
-  Guid guid;
-  std::memcpy(guid.bytes.data(), words, sizeof words);
-  return guid;
-}
 }  // namespace
 
 tModule::tModule(std::string_view model, Wide name, std::string hostname)
@@ -31,7 +24,8 @@ tModule::tModule(std::string_view model, Wide name, std::string hostname)
       name(std::move(name)),
       hostname(std::move(hostname)),
       serialNumber(++serialNumbers) {
-  guid = makeGUID(this->model.productID, serialNumber);
+  const u32 words[] = {this->model.productID, serialNumber};
+  std::memcpy(guid.bytes.data(), words, sizeof words);
 }
 
 void tModule::setAccessory(std::vector<std::byte> image) {
@@ -63,36 +57,30 @@ tModule::tVersions tModule::firmware() const {
 }
 
 void tModule::respond(std::string_view receiver, u32 number, Block* input, Block* output, Status& status,
-                      const std::function<void(tCall&)>& handler) {
+                      const std::function<void(tCall&, tGuard&)>& handler) {
   if (status.isFatal()) return;
   tCall call;
   if (input) call.input = {input->getBufferPtr(status.code), input->getSize()};
-  std::size_t place = 0;
-  {
-    std::lock_guard guard(lock);
-    place = traffic.size();
-    traffic.push_back({std::string(receiver), number, {call.input.begin(), call.input.end()}, 0});
-    if (const auto failure = failures.find(number); failure != failures.end() && failure->second.times > 0) {
-      --failure->second.times;
-      call.fail(failure->second.code);
-    }
+  std::unique_lock guard(lock);
+  const std::size_t place = traffic.size();
+  traffic.push_back({std::string(receiver), number, {call.input.begin(), call.input.end()}, 0});
+  if (const auto failure = failures.find(number); failure != failures.end() && failure->second.times > 0) {
+    --failure->second.times;
+    call.fail(failure->second.code);
   }
-  if (call) handler(call);
+  if (call) handler(call, guard);
+  if (!guard) guard.lock();
   if (call && !call.reply.empty()) {
     i32 written = output ? 0 : code::internalInconsistency;
     if (output) output->writeBytes(call.reply, written);
     if (written < 0) call.fail(code::internalInconsistency);
   }
-  std::lock_guard guard(lock);
   if (place < traffic.size()) traffic[place].code = call.code;  // a test may have cleared it
   status.mergeCode(call.code);
 }
 
 void tModule::control(u32 command, Block* input, Block* output, Status& status) {
-  respond("driver", command, input, output, status, [&](tCall& call) {
-    std::lock_guard guard(lock);
-    execute(command, call);
-  });
+  respond("driver", command, input, output, status, [&](tCall& call, auto&) { execute(command, call); });
 }
 
 void tModule::execute(u32 command, tCall& call) {
@@ -105,12 +93,13 @@ void tModule::execute(u32 command, tCall& call) {
     case kDriverCmdBeginStorageWrite:
     case kDriverCmdEndStorageWrite:
     case kDriverCmdControl16:
+    case kDriverCmdRefreshAccessoryEEPROM:
     case kDriverCmdAccessoryChanged:
     case kDriverCmdAccessoryScanDone:
       return;
 
     case kDriverCmdSetDeviceEnabled:
-      words[{command, 0}] = call.take<u32>();
+      call.take<u32>();
       return;
     case kDriverCmdGetProductID:
       return call.put(model.productID);
@@ -121,8 +110,6 @@ void tModule::execute(u32 command, tCall& call) {
 
     case kDriverCmdGetAccessoryIdentity:
       return call.put(u32{!accessory.empty()}, u32{1});
-    case kDriverCmdRefreshAccessoryEEPROM:
-      return;
     case kDriverCmdReadAccessoryEEPROM:
     case kDriverCmdWriteAccessoryEEPROM:
       return accessAccessory(command, call);
@@ -169,10 +156,9 @@ void tModule::accessFlash(u32 command, tCall& call) {
     const auto [address, size] = memory.region(call.take<i32>());
     return call.put(size, address);
   }
-  const u32 address = call.take<u32>(), count = call.take<u32>();
+  const auto [address, count] = call.take<tMemory::tExtent>();
   if (command != kDriverCmdReadFlash && !isInUpdateMode()) return call.fail(code::notSupported);
-  if (!memory.holds(address, count)) return call.fail(code::outsideTable);
-  const std::span target = std::span(memory.bytes).subspan(address, count);
+  const std::span target = call.partOf(memory.bytes, address, count);
   if (command == kDriverCmdReadFlash) return call.putBytes(target);
   if (command == kDriverCmdEraseFlash) return void(std::ranges::fill(target, std::byte{0xFF}));
   std::ranges::copy(call.takeBytes(count), target.begin());
@@ -181,8 +167,7 @@ void tModule::accessFlash(u32 command, tCall& call) {
 void tModule::accessAccessory(u32 command, tCall& call) {
   const u32 address = call.take<u16>(), count = call.take<u32>();
   if (accessory.empty()) return call.fail(code::notFound);
-  if (address > accessory.size() || count > accessory.size() - address) return call.fail(code::outsideTable);
-  const std::span target = std::span(accessory).subspan(address, count);
+  const std::span target = call.partOf(accessory, address, count);
   if (command == kDriverCmdReadAccessoryEEPROM) return call.putBytes(target);
   std::ranges::copy(call.takeBytes(count), target.begin());
 }

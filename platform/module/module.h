@@ -46,8 +46,9 @@ class tModule : public iModule {
   u32 word(u32 number, u32 instance) const;  // absent: 0
   bool isInUpdateMode() const { return firmwareBeforeUpdate.has_value(); }
   u32 answer(u32 key) const;
+  using tGuard = std::unique_lock<std::recursive_mutex>;
   void respond(std::string_view receiver, u32 number, Block* input, Block* output, Status& status,
-               const std::function<void(tCall&)>& handler);
+               const std::function<void(tCall& call, tGuard& guard)>& handler);
 
  private:
   using tVersions = std::array<u32, 2>;  // first words of the firmware image

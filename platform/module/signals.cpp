@@ -10,13 +10,9 @@ namespace {
 constexpr double timebase = 100e6;  // Hz
 constexpr std::size_t sourcePeriod = 2000;
 
-struct tOwner {  // the module of a stream, which may be out of its slot by now
-  Guid device;
-  std::weak_ptr<tModule> module;
-};
-struct tOwners {
+struct tOwners {  // the module of each stream, which may be out of its slot by now
   std::mutex guard;
-  std::map<u32, tOwner> byStream;
+  std::map<u32, std::shared_ptr<tModule>> byStream;
 };
 tOwners& owners() {
   static tOwners& all = *new tOwners;
@@ -36,8 +32,7 @@ void withStream(u32 id, Status& status, const auto& work) {
 double playingRate(const tModule& module, const tScanDescription& description) {
   const bool isAtDACRate =
       !description.channels.empty() && description.channels[0].setting(attribute::bypassResampler, 0) != 0;
-  if (!isAtDACRate) return description.rate;
-  return module.model.family == eFamily::Zaphel ? 390625.0 / 3 : 10156250.0 / 15;
+  return isAtDACRate ? module.family.dacRate : description.rate;
 }
 
 void hold(tModule& module, const tScanDescription& description, std::span<const double> scan) {
@@ -60,7 +55,7 @@ std::shared_ptr<tWaveform> newWaveform(const tModule& module, const tScanDescrip
 }
 
 void play(tModule& module, tStream& stream) {
-  if (!stream.waveform) stream.waveform = newWaveform(module, stream.description);
+  stream.isPlayed = false;
   for (std::size_t i = 0; i < stream.description.channels.size(); ++i) {
     const Wide& name = stream.description.channels[i].name;
     const tOutput output{stream.waveform, i};
@@ -74,27 +69,29 @@ void play(tModule& module, tStream& stream) {
 
 void endPlaying(tModule& module, tStream& stream) {
   std::erase_if(module.signals.playing, [&](const auto& output) { return output.second.waveform == stream.waveform; });
-  stream.waveform = nullptr;  // what is written from now on is a new one
+  stream.isPlayed = true;
 }
 
 void write(tModule& module, tStream& stream, std::span<const double> levels) {
   const std::size_t width = stream.description.channels.size();
   if (width == 0 || levels.size() < width) return;
   if (stream.description.rate == 0) return hold(module, stream.description, levels.last(width));
-  if (!stream.waveform) stream.waveform = newWaveform(module, stream.description);
+  if (std::exchange(stream.isPlayed, false)) stream.waveform = newWaveform(module, stream.description);
   stream.waveform->levels.insert(stream.waveform->levels.end(), levels.begin(), levels.end());
   if (stream.isRunning) holdLast(module, stream);
+}
+
+void rewind(const tModule& module, tStream& input) {
+  input.origin = 0;
+  input.next = 0;
+  input.heard = module.signals.playing;
 }
 
 // Hands out the readings of whole scans, channel by channel, to what `storeOf` gives for each. A reading that stays the
 // same comes once, with the number of scans.
 void sample(const tModule& module, tStream& stream, std::size_t scans, bool areCodes, const auto& storeOf) {
   const std::vector<tScanChannel>& channels = stream.description.channels;
-  if (!stream.isRunning) {  // a read of its own
-    stream.origin = 0;
-    stream.next = 0;
-    stream.heard = module.signals.playing;
-  }
+  if (!stream.isRunning) rewind(module, stream);  // a read of its own
   for (std::size_t i = 0; i < channels.size(); ++i) {
     const auto store = storeOf(i);
     const tVoltage input = measured(module, stream, channels[i]);
@@ -128,36 +125,35 @@ void readCodes(const tModule& module, tStream& stream, std::span<std::byte> scan
 }  // namespace
 
 void describeStream(u32 id, tScanDescription description) {
+  forgetStream(id);
   const auto module = findModule(description.device);
   if (!module) return;
   {
     std::lock_guard guard(owners().guard);
-    owners().byStream[id] = {description.device, module};
+    owners().byStream[id] = module;
   }
   std::lock_guard guard(module->lock);
   tSignals& signals = module->signals;
   if (!description.output) signals.latestInput = id;
   for (const tScanChannel& channel : description.channels) {
-    signals.clockCode = static_cast<u32>(channel.setting(attribute::vcxoDacCode, signals.clockCode));
+    signals.clockCode = channel.setting(attribute::vcxoDacCode, signals.clockCode);
     if (!description.output) keepExcitation(*module, channel);
     // A scan always holds all its samples.
     description.bytesPerScan = std::max(description.bytesPerScan, channel.byteOffset + sampleSize(channel.dataType));
   }
-  if (const auto old = signals.streams.find(id); old != signals.streams.end()) endPlaying(*module, old->second);
-  signals.streams[id] = {.description = std::move(description)};
+  const auto waveform = newWaveform(*module, description);
+  signals.streams[id] = {.description = std::move(description), .waveform = waveform};
 }
 
 void forgetStream(u32 id) {
   std::shared_ptr<tModule> module;
   {
     std::lock_guard guard(owners().guard);
-    const auto owner = owners().byStream.find(id);
-    if (owner == owners().byStream.end()) return;
-    module = owner->second.module.lock();
-    owners().byStream.erase(owner);
+    const auto owner = owners().byStream.extract(id);
+    if (!owner) return;
+    module = owner.mapped();
   }
-  if (!module) return;
-  std::lock_guard guard(module->lock);  // it may be plugged in again
+  std::lock_guard guard(module->lock);
   const auto stream = module->signals.streams.find(id);
   if (stream == module->signals.streams.end()) return;
   endPlaying(*module, stream->second);
@@ -167,7 +163,7 @@ void forgetStream(u32 id) {
 Guid deviceOfStream(u32 id) {
   std::lock_guard guard(owners().guard);
   const auto found = owners().byStream.find(id);
-  return found == owners().byStream.end() ? Guid{} : found->second.device;
+  return found == owners().byStream.end() ? Guid{} : found->second->getGUID();
 }
 
 u32 bytesPerScan(u32 id, Status& status) {
@@ -179,13 +175,8 @@ u32 bytesPerScan(u32 id, Status& status) {
 void startStream(u32 id, Status& status) {
   withStream(id, status, [](tModule& module, tStream& stream) {
     stream.isRunning = true;
-    if (stream.description.output) {
-      if (stream.description.rate > 0) play(module, stream);
-      return;
-    }
-    stream.origin = 0;
-    stream.next = 0;
-    stream.heard = module.signals.playing;
+    if (!stream.description.output) return rewind(module, stream);
+    if (stream.description.rate > 0) play(module, stream);
   });
 }
 
@@ -261,17 +252,17 @@ u32 changeRate(tModule& module, bool output, u32 divisor) {
     if (description.output != output || description.rate == 0 || description.channels.empty()) continue;
     stream.origin += static_cast<double>(std::exchange(stream.next, 0)) / description.rate;
     description.rate = description.channels[0].setting(attribute::timebaseRate, timebase) / divisor;
-    if (stream.waveform) stream.waveform->rate = description.rate;
+    stream.waveform->rate = description.rate;
   }
   return 1;
 }
 
-std::vector<u32> readLatestInput(tModule& module, Status& status) {
+std::vector<u32> readLatestInput(tModule& module) {
   const auto latest = module.signals.streams.find(module.signals.latestInput);
   if (latest == module.signals.streams.end()) return {0};
   const tScanDescription& description = latest->second.description;
   std::vector<std::byte> scan(description.bytesPerScan);
-  readScans(latest->first, scan, status);
+  readCodes(module, latest->second, scan);
   std::vector<u32> samples;
   for (const tScanChannel& channel : description.channels) {
     samples.push_back(static_cast<u32>(decode(&scan[channel.byteOffset], channel.dataType)));

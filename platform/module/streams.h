@@ -23,14 +23,15 @@ struct tStream {
   double origin = 0;                   // of the scans counted by `next`, seconds after the start of the latest output
   u64 next = 0;                        // scan to read
   std::map<Wide, tOutput> heard = {};  // input: the outputs that played while it ran
-  std::shared_ptr<tWaveform> waveform = {};  // output: written since the last stop
+  std::shared_ptr<tWaveform> waveform;
+  bool isPlayed = false;  // what is written next begins a new waveform; a start without it repeats this one
 };
 struct tSignals {
   std::map<u32, tStream> streams;
   u32 latestInput = 0;
   std::map<Wide, tOutput> playing;
   std::map<Wide, double> commonModes;  // of the outputs, volts
-  u32 clockCode = 2264;                // of the tunable oscillator
+  double clockCode = 2264;             // of the tunable oscillator
   std::deque<i32> sourceCodes;         // of the waveform source, the latest period
   std::deque<u32> fifo;                // samples that the chip has taken
   std::array<u32, 16> directData{};    // data registers of the outputs
@@ -40,11 +41,11 @@ struct tSignals {
 inline constexpr u32 waveformSource = 17;  // instance
 
 const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output);
-double clockOf(const tModule& module);                              // Hz
-void writeSource(tModule& module, u32 instance, u32 word);          // a calibration source
-u32 changeRate(tModule& module, bool output, u32 divisor);          // of the clocked stream; 0: refused
-std::vector<u32> readLatestInput(tModule& module, Status& status);  // one scan, sample by sample
-void writeDirect(tModule& module, u32 output, i32 code);            // a data register
+double clockOf(const tModule& module);                      // Hz
+void writeSource(tModule& module, u32 instance, u32 word);  // a calibration source
+u32 changeRate(tModule& module, bool output, u32 divisor);  // of the clocked stream; 0: refused
+std::vector<u32> readLatestInput(tModule& module);          // one scan, sample by sample
+void writeDirect(tModule& module, u32 output, i32 code);    // a data register
 
 // terminals.cpp: what a channel measures, in its unit, at a time in seconds
 struct tVoltage {

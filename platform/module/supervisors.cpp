@@ -94,8 +94,7 @@ std::span<std::byte> sensorRange(tModule& module, u32 channel, u32 address, u32 
   if (!memory) return {};
   constexpr std::size_t size = 256;
   if (memory->size() < size) memory->resize(size);
-  if (address > memory->size() || count > memory->size() - address) call.fail(code::outsideTable);
-  return call ? std::span(*memory).subspan(address, count) : std::span<std::byte>();
+  return call.partOf(*memory, address, count);
 }
 
 // 8 bytes that a sensor keeps beside its memory
@@ -105,7 +104,6 @@ void readIdentity(tSession&, tModule& module, tCall& call) {
     call.put(module.word(kRuntimeMsgTEDSSet4, 2 * channel), module.word(kRuntimeMsgTEDSSet4, 2 * channel + 1));
   }
 }
-void accept(tSession&, tModule&, tCall&) {}
 template <u32 key>
 void answerWord(tSession&, tModule& module, tCall& call) {
   call.put(module.answer(key));
@@ -128,9 +126,8 @@ void changeDivisor(tSession&, tModule& module, tCall& call) {
 constexpr tMessage messages[] = {
     {rolesOf(timing, calEngine), kRuntimeMsgGetTimingEngine,
      [](tSession& session, tModule& module, tCall& call) {
-       // The outputs' engines come behind the two of the inputs.
        u32 engine = session.identifier.instance == ~0u ? 0 : session.identifier.instance;
-       if (session.identifier.component == "AOTiming" && module.model.family == eFamily::R573) engine += 2;
+       if (session.identifier.component == "AOTiming") engine += module.family.firstOutputEngine;
        const auto wanted = module.answers.find(kRuntimeMsgGetTimingEngine);
        call.put(static_cast<u16>(wanted == module.answers.end() ? engine : wanted->second));
      }},
@@ -199,15 +196,13 @@ constexpr tMessage messages[] = {
     {rolesOf(teds), kRuntimeMsgTEDSRead,
      [](tSession&, tModule& module, tCall& call) {
        const u32 channel = call.take<u32>(), count = call.take<u32>(), address = call.take<u32>();
-       if (call) call.putBytes(sensorRange(module, channel, address, count, call));
+       call.putBytes(sensorRange(module, channel, address, count, call));
      }},
     {rolesOf(teds), kRuntimeMsgTEDSWrite,
      [](tSession&, tModule& module, tCall& call) {
        const u32 channel = call.take<u32>(), address = call.take<u32>(), count = call.take<u32>();
-       const auto bytes = call.takeBytes(count);
-       if (!call) return;
-       const auto target = sensorRange(module, channel, address, count, call);
-       if (call) std::ranges::copy(bytes, target.begin());
+       const std::span target = sensorRange(module, channel, address, count, call);
+       std::ranges::copy(call.takeBytes(count), target.begin());
      }},
     {rolesOf(teds), kRuntimeMsgTEDSQuery2, readIdentity},
     {rolesOf(teds), kRuntimeMsgTEDSQuery3, readIdentity},
@@ -344,18 +339,20 @@ void tModuleSupervisor::control(u32 number, Block* input, Block* output, Status&
     return;
   }
   keepRecord(*module);
-  module->respond(className, number, input, output, status, [&](tCall& call) {
+  module->respond(className, number, input, output, status, [&](tCall& call, tModule::tGuard& guard) {
     if (isLifeCycle(number)) return changeState(number);
-    // A calibration takes locks of its own, so it must not run under the module's.
-    if (row.role == remote) return calibrate(number, call);
-    std::lock_guard guard(module->lock);
+    if (row.role == remote) {
+      guard.unlock();  // a calibration takes locks of its own
+      return calibrate(number, call);
+    }
+    if (row.role == eeprom && module->isInUpdateMode()) return call.fail(code::updateRunning);
     if (const tMessage* message = findMessage(row.role, number)) return message->answer(session, *module, call);
     call.fail(code::notSupported);
   });
 }
 
 void tModuleSupervisor::changeState(u32 number) {
-  if (number == action::uncommit) session.storage.pending.clear();
+  if (number == action::uncommit) session.pending.clear();
   if (row.stream == eStream::none) return;
   Status undescribed;  // a stream without channels may start and stop, too
   if (number == action::start) startStream(session.record.primitiveID, undescribed);
@@ -419,6 +416,5 @@ void tModuleSupervisor::calibrate(u32 number, tCall& call) {
   call.fail(status.code);
 }
 
-void tModuleSupervisor::abort(Status&) { changeState(action::stop); }
 void tModuleSupervisor::unwind(Status&) { changeState(action::stop); }
 }  // namespace modules

@@ -39,7 +39,9 @@ extern const std::span<const tClassRow> kClasses;
 struct tSession {  // what one supervisor keeps
   nQXMRL100::tRecordSnapshot record;
   nQXMRL100::tGeneralIdentifier identifier;  // the one in the record that names this module
-  tEEPROMSession storage;
+
+  i32 area = value::externalCalibrationArea;  // that a session with the memory has selected
+  std::map<u32, std::byte> pending;           // written to the memory, not committed
 };
 
 struct tMessage {
@@ -47,6 +49,7 @@ struct tMessage {
   u32 number = 0;
   void (*answer)(tSession& session, tModule& module, tCall& call) = nullptr;
 };
+inline void accept(tSession&, tModule&, tCall&) {}
 constexpr u32 rolesOf(std::same_as<eRole> auto... roles) { return ((1u << static_cast<u32>(roles)) | ...); }
 std::span<const tMessage> storageMessages();  // of the role eeprom
 
@@ -55,7 +58,6 @@ class tModuleSupervisor : public nQXMRL100::tPassiveSupervisor {
   explicit tModuleSupervisor(const tClassRow& row) : row(row), className("nOSTRA100::" + std::string(row.name)) {}
   void setSettings(const nQXMRL100::iPrimitiveSettings* settings, Status& status) override;
   void control(u32 action, Block* input, Block* output, Status& status) override;
-  void abort(Status&) override;
   void unwind(Status&) override;
 
  protected:

@@ -29,7 +29,9 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
       samples.pop_front();
       return sample;
     }
-    if (window == outputWindow && address < 4 * readableRegisters) return module->signals.directData[address / 4];
+    if (window == outputWindow && address < 4 * readableRegisters && address % 4 == 0) {
+      return module->signals.directData[address / 4];
+    }
     return 0;
   }
   void write32(u32 address, u32 value, Status& status) override {
@@ -37,7 +39,7 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
     if (!module) return;
     std::lock_guard guard(module->lock);
     if (window == inputWindow && address == inputStatus && (value == scanNow || value == scanNowByConverter)) {
-      const std::vector<u32> scan = readLatestInput(*module, status);
+      const std::vector<u32> scan = readLatestInput(*module);
       module->signals.fifo.insert(module->signals.fifo.end(), scan.begin(), scan.end());
     }
     if (window == outputWindow && address < 4 * module->signals.directData.size() && address % 4 == 0) {

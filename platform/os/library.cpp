@@ -2,7 +2,7 @@
 
 #include <dlfcn.h>
 
-#include <algorithm>
+#include "platform/os/system.h"
 
 namespace os {
 struct tLibrary {
@@ -18,12 +18,6 @@ tLibraries& libraries() {
   static tLibraries& all = *new tLibraries;
   return all;
 }
-Wide lowered(std::u16string_view path) {
-  Wide result(path);
-  std::transform(result.begin(), result.end(), result.begin(),
-                 [](char16_t c) { return c >= u'A' && c <= u'Z' ? static_cast<char16_t>(c + 32) : c; });
-  return result;
-}
 
 using tEntry = i32 (*)(void*, u32, void*);
 constexpr u32 attach = 1, detach = 0;
@@ -32,7 +26,7 @@ tEntry entryOf(void* handle) { return reinterpret_cast<tEntry>(dlsym(handle, "Dl
 
 tLibrary* loadLibrary(std::u16string_view path) {
   std::lock_guard lock(libraries().guard);
-  const auto found = libraries().byPath.find(lowered(path));
+  const auto found = libraries().byPath.find(folded(path));
   return found == libraries().byPath.end() ? nullptr : &found->second;
 }
 
@@ -44,7 +38,7 @@ tSymbol findSymbol(tLibrary* library, std::string_view name) {
 
 void installLibrary(std::u16string_view path, std::map<std::string, tSymbol, std::less<>> symbols) {
   std::lock_guard lock(libraries().guard);
-  libraries().byPath[lowered(path)].symbols = std::move(symbols);
+  libraries().byPath[folded(path)].symbols = std::move(symbols);
 }
 
 tComponent::tComponent(const std::string& sharedObjectPath) {

@@ -1,7 +1,8 @@
 #include "platform/os/registry.h"
 
-#include <algorithm>
 #include <cstring>
+
+#include "platform/os/system.h"
 
 namespace os {
 namespace {
@@ -21,14 +22,6 @@ struct tTree {
 tTree& tree() {
   static tTree& keys = *new tTree;  // keys may be open when static objects go
   return keys;
-}
-
-Wide folded(std::u16string_view text) {
-  Wide result(text);
-  for (char16_t& unit : result) {
-    if (unit >= u'A' && unit <= u'Z') unit = static_cast<char16_t>(unit + (u'a' - u'A'));
-  }
-  return result;
 }
 
 tKey& makeKey(std::u16string_view path) {
@@ -59,14 +52,13 @@ i32 tRegistryKey::open(std::u16string_view path, u32 access) {
   const auto found = tree().keys.find(wanted);
   if (found == tree().keys.end()) return fileNotFound;
   if (found->second.error) return found->second.error;
-  node = std::make_shared<const Wide>(std::move(wanted));
+  node = std::move(wanted);
   return 0;
 }
 
 i32 tRegistryKey::query(std::u16string_view name, u32& type, void* data, u32& size) const {
-  if (!node) return fileNotFound;
   std::lock_guard lock(tree().guard);
-  const auto key = tree().keys.find(*static_cast<const Wide*>(node.get()));
+  const auto key = tree().keys.find(node);
   if (key == tree().keys.end()) return fileNotFound;
   const auto value = key->second.values.find(folded(name));
   if (value == key->second.values.end()) return fileNotFound;
@@ -80,8 +72,8 @@ i32 tRegistryKey::query(std::u16string_view name, u32& type, void* data, u32& si
 }
 
 i32 tRegistryKey::enumerate(u32 index, Wide& subkey) const {
-  if (!node) return noMoreItems;
-  const Wide prefix = *static_cast<const Wide*>(node.get()) + u'\\';
+  if (node.empty()) return noMoreItems;
+  const Wide prefix = node + u'\\';
   std::lock_guard lock(tree().guard);
   for (auto key = tree().keys.lower_bound(prefix); key != tree().keys.end() && key->first.starts_with(prefix); ++key) {
     if (key->first.find(u'\\', prefix.size()) != Wide::npos || index-- != 0) continue;
@@ -90,9 +82,6 @@ i32 tRegistryKey::enumerate(u32 index, Wide& subkey) const {
   }
   return noMoreItems;
 }
-
-void tRegistryKey::close() { node.reset(); }
-tRegistryKey::operator bool() const { return node != nullptr; }
 
 void registry::set(std::u16string_view path, std::u16string_view name, u32 value) {
   setValue(path, name, regDWORD, &value, sizeof value);

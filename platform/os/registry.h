@@ -10,13 +10,13 @@ inline constexpr u32 regSZ = 1, regDWORD = 4;
 class tRegistryKey {  // below HKEY_LOCAL_MACHINE; closes itself; results are Windows error numbers
  public:
   i32 open(std::u16string_view path, u32 access);  // 0 or 2
-  i32 query(std::u16string_view name, u32& type, void* data,
-            u32& size) const;                    // 0, 2 or 234; size: offered, then needed
+  // 0, 2 or 234; size: offered, then needed
+  i32 query(std::u16string_view name, u32& type, void* data, u32& size) const;
   i32 enumerate(u32 index, Wide& subkey) const;  // 0 or 259
-  void close();
-  explicit operator bool() const;  // open
+  void close() { node.clear(); }
+  explicit operator bool() const { return !node.empty(); }  // open
  private:
-  std::shared_ptr<const void> node;
+  Wide node;  // folded path; empty: not open
 };
 
 namespace registry {  // for installation and tests

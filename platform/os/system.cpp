@@ -103,6 +103,14 @@ i32 deliver(const std::optional<Text>& text, typename Text::value_type* buffer, 
 }
 }  // namespace
 
+Wide folded(std::u16string_view text) {
+  Wide result(text);
+  for (char16_t& unit : result) {
+    if (unit >= u'A' && unit <= u'Z') unit = static_cast<char16_t>(unit + (u'a' - u'A'));
+  }
+  return result;
+}
+
 i32 multiByteToWide(std::string_view text, char16_t* buffer, i32 units) { return deliver(decode(text), buffer, units); }
 i32 wideToMultiByte(std::u16string_view text, char* buffer, i32 bytes) { return deliver(encode(text), buffer, bytes); }
 u32 lastError() { return error; }

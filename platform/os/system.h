@@ -11,6 +11,7 @@ void nameThread(tThread* thread, const char* name);
 void waitForThread(tThread* thread);  // no time-out
 void closeThread(tThread* thread);    // does not wait; the thread may still run
 
+Wide folded(std::u16string_view text);  // without letter case, as paths and names in the registry compare
 inline constexpr u32 insufficientBuffer = 122, noUnicodeTranslation = 1113;
 i32 multiByteToWide(std::string_view text, char16_t* buffer, i32 units);  // 0 = failed
 i32 wideToMultiByte(std::u16string_view text, char* buffer, i32 bytes);   // 0 = failed

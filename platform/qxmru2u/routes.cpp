@@ -1,5 +1,4 @@
 // Route specifiers and what stands for their records at run time.
-#include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmru2u/routing.h"
 #include "platform/qxmxdfu/supervisor.h"

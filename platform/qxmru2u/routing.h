@@ -1,5 +1,6 @@
 #pragma once
 // Routes, terminals and topographies.
+#include "platform/names.h"
 #include "platform/qxmxdfu/settingsRecord.h"
 #include "platform/qxpalu/log.h"
 #include "platform/qxvdxfu/records.h"
@@ -48,8 +49,8 @@ class tRouteSpecifier {
   u32 expectsControlOperations(Status&) { return isCompiled(); }
   u32 expectsCommitControlOperation(Status&) { return isCompiled(); }
   u32 expectsUncommitControlOperation(Status&) { return isCompiled(); }
-  Op getCommitControlOperation(Status&) { return operation(1); }
-  Op getUncommitControlOperation(Status&) { return operation(4); }
+  Op getCommitControlOperation(Status&) { return operation(action::commit); }
+  Op getUncommitControlOperation(Status&) { return operation(action::uncommit); }
 
  private:
   u32 isCompiled() const { return settings.getRuntimePrimitiveID() != Op{}.primitiveID; }

@@ -1,5 +1,4 @@
 // Terminal names: whose they are, when two are the same, and numbers for them.
-#include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxmhwcfu/configuration.h"
 #include "platform/qxmru2u/routing.h"

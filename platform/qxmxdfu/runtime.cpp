@@ -93,11 +93,12 @@ class tRuntime : public iRuntime {
       status.mergeCode(code::wrongClass);
       return;
     }
+    const u64 unplugs = modules::countUnplugs();  // one that comes from here on is still to be seen
     if (isDeviceLost()) {
       Status dropped;  // the module that would have to answer is gone
       unreserve(dropped);
     }
-    unplugsSeen = modules::countUnplugs();
+    unplugsSeen = std::max(unplugsSeen, unplugs);
     for (const tChange& change : changes->getChanges()) {  // all of them: callers clear the list whatever happened
       nQXMDBG100::withOwnStatus(status, [&](Status& own) { apply(change, own); });
     }

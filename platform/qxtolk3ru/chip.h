@@ -68,6 +68,4 @@ struct iFREQOUTRVIInitializer : virtual Object {
   virtual void initializeChannelRanges(const tChipDescription*, nQXMEL200::iAttributeProvider&, Status&) = 0;
   virtual void initializeTimingRanges(const tChipDescription*, nQXMEL200::iAttributeProvider&, Status&) = 0;
 };
-class tCounterDeviceExpert;  // named by the capability records for "_ctr0" to "_ctr3" and "_freqout"
-class tFREQOUTDeviceExpert;
 }  // namespace nQXTOLK3X100

@@ -23,20 +23,13 @@ class tDMASupervisor : public nQXMRL100::tPassiveSupervisor {
   void unwind(Status&) override { stop(); }
 
  protected:
-  virtual void start(Status& status) {
-    if (status.isFatal()) return;
-    modules::startStream(id, status);
-    isRunning = status.isNotFatal();
-  }
+  virtual void start(Status& status) { modules::startStream(id, status); }
   void stop() {
     Status gone;  // with its module a stream has stopped, too
-    if (std::exchange(isRunning, false)) modules::stopStream(id, gone);
+    modules::stopStream(id, gone);
   }
   u32 id = 0xFFFFFFFF;
   tTransferValues transfer;
-
- private:
-  bool isRunning = false;
 };
 
 class tInputDMATransferSupervisor : public tDMASupervisor<tInputDMATransferSettings>,

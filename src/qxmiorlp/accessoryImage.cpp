@@ -11,6 +11,8 @@
 
 namespace nOSTRA100 {
 namespace {
+constexpr char kSource[] = "tAccEEPROMDataRetriever";
+
 // All offsets and lengths in the image are words of 16 bits.
 constexpr u32 kLargestBlock = 1024, kCrcSize = sizeof(u16);
 constexpr u32 kMostBlocks = 99;
@@ -26,8 +28,6 @@ constexpr std::array<u16, 256> kCrcTable = [] {
   }
   return table;
 }();
-
-void refuseFormat(Status& status) { raise(status, {code::accessoryFormatInvalid, "tAccEEPROMDataRetriever"}); }
 
 class tBitReader {  // most significant bit first
  public:
@@ -67,17 +67,17 @@ void tAccChannelScaling::computeScalingLists(Status& status) {
   if (status.isFatal() || isComputed) return;
   const std::vector<f64> given(coefficients.begin(), coefficients.end());
   if (kind == linear && !given.empty()) {
-    if (given.size() != 2 || given[1] == 0) return raise(status, {code::dataFormatInvalid});
-    if (direction > 1) return raise(status, {code::accessoryFormatInvalid});
+    if (given.size() != 2 || given[1] == 0) return raise(status, {code::dataFormatInvalid, kSource});
+    if (direction > 1) return raise(status, {code::accessoryFormatInvalid, kSource});
     const std::vector<f64> inverse{-given[0] / given[1], 1 / given[1]};
     forward = direction == 0 ? given : inverse;
     reverse = direction == 0 ? inverse : given;
     isInverted = given[1] < 0;
   } else if (kind == polynomial && !given.empty()) {
-    if (given.size() != 4 && given.size() != 5) return raise(status, {code::dataFormatInvalid});
+    if (given.size() != 4 && given.size() != 5) return raise(status, {code::dataFormatInvalid, kSource});
     forward = given;
   } else if (kind != none && !given.empty()) {
-    return raise(status, {code::accessoryFormatInvalid});
+    return raise(status, {code::accessoryFormatInvalid, kSource});
   }
   isComputed = true;
 }
@@ -100,7 +100,7 @@ T tAccEEPROMDataRetriever::read(u32 offset, Status& status) {
     std::memcpy(&value, image.data() + offset, sizeof value);
   } else {
     valid = false;
-    raise(status, {code::internalInconsistency, "tAccEEPROMDataRetriever"});
+    raise(status, {code::internalInconsistency, kSource});
   }
   return value;
 }
@@ -108,7 +108,7 @@ T tAccEEPROMDataRetriever::read(u32 offset, Status& status) {
 template <class T>
 std::string tAccEEPROMDataRetriever::readText(u32& cursor, Status& status) {
   const u32 length = read<T>(cursor, status), start = cursor + sizeof(T);
-  if (status.isNotFatal() && start + length > image.size()) raise(status, {code::internalInconsistency});
+  if (start + length > image.size()) raise(status, {code::internalInconsistency, kSource});
   if (status.isFatal()) return {};
   cursor = start + length;
   const std::string text(reinterpret_cast<const char*>(image.data()) + start, length);
@@ -135,12 +135,12 @@ void tAccEEPROMDataRetriever::parseAccessoryEEPROM(std::span<const std::byte> by
   u32 blocks = 0;
   for (u32 block = read<u16>(kFirstBlock, status); block != 0 && status.isNotFatal();
        block = read<u16>(block + kNextBlock, status)) {
-    if (blocks++ == kMostBlocks) {
-      valid = false;
-      return refuseFormat(status);
-    }
     if (formatVersion == kNewestFormat) parseBlock(block, status);
     if (!valid) return;
+    if (++blocks > kMostBlocks) {
+      valid = false;
+      return raise(status, {code::accessoryFormatInvalid, kSource});
+    }
   }
 }
 
@@ -157,22 +157,20 @@ void tAccEEPROMDataRetriever::parseHeader(Status& status) {
   moduleFamily = readText<u16>(cursor, status);
   if (status.isFatal() || formatVersion <= kNewestFormat) return;
   valid = false;
-  raise(status, {code::accessoryDataInvalid});
+  raise(status, {code::accessoryDataInvalid, kSource});
 }
 
 void tAccEEPROMDataRetriever::parseBlock(u32 offset, Status& status) {
-  const u16 type = read<u16>(offset + 2, status);
-  if (!isBlockValid(offset, status)) return;
-  switch (type) {
+  switch (read<u16>(offset + 2, status)) {
     case accessoryBlock::connectionCounter:
-      connectionCounter = offset;
+      if (isBlockValid(offset, status)) connectionCounter = offset;
       return;
     case accessoryBlock::scalingList:
       return parseScalingList(offset, status);
     case accessoryBlock::coldJunctionMap:
       return parseColdJunctionMap(offset, status);
     case accessoryBlock::calibrationConfigurations:
-      if (configurationBlock == 0) configurationBlock = offset;
+      if (isBlockValid(offset, status) && configurationBlock == 0) configurationBlock = offset;
       return;
     default:
       valid = false;
@@ -180,6 +178,7 @@ void tAccEEPROMDataRetriever::parseBlock(u32 offset, Status& status) {
 }
 
 void tAccEEPROMDataRetriever::parseScalingList(u32 block, Status& status) {
+  if (!isBlockValid(block, status)) return;
   const u32 count = read<u16>(block + kPayload, status);
   scalings.clear();
   channelEntries = 0;
@@ -214,10 +213,11 @@ void tAccEEPROMDataRetriever::parseScalingList(u32 block, Status& status) {
 }
 
 void tAccEEPROMDataRetriever::parseColdJunctionMap(u32 block, Status& status) {
+  if (!isBlockValid(block, status)) return;
   const u32 count = read<u16>(block + kPayload, status);
   if (count >= scalings.size()) {
     valid = false;
-    return raise(status, {code::internalInconsistency});
+    return raise(status, {code::internalInconsistency, kSource});
   }
   for (u32 i = 0; i < count; ++i) {
     const u8 sensor = read<u8>(block + kPayload + sizeof(u16) + i, status);  // its place in the whole list
@@ -229,7 +229,7 @@ void tAccEEPROMDataRetriever::parseColdJunctionMap(u32 block, Status& status) {
 tAccChannelScaling* tAccEEPROMDataRetriever::getCoefficientEntry(u32 index, Status& status) {
   if (status.isFatal()) return nullptr;
   if (index < scalings.size()) return &scalings[index];
-  raise(status, {code::internalInconsistency});
+  raise(status, {code::internalInconsistency, kSource});
   return nullptr;
 }
 
@@ -276,7 +276,7 @@ std::vector<tCalAccessoryStep> tAccEEPROMDataRetriever::decodeSteps(u32 offset, 
   const u32 size = (bits + 7) / 8;
   if (offset + size > image.size()) {
     valid = false;
-    raise(status, {code::internalInconsistency});
+    raise(status, {code::internalInconsistency, kSource});
   }
   if (status.isFatal()) return {};
   tBitReader stream({image.data() + offset, size}, bits);

@@ -1,8 +1,9 @@
+#include "qxmiorlp/accessoryImage.h"
+
 #include <gtest/gtest.h>
 
 #include <random>
 
-#include "qxmiorlp/accessoryImage.h"
 #include "tests/qxmior/accessories/images.h"
 
 namespace {
@@ -78,7 +79,9 @@ TEST(AccessoryMemory, RefusesDamagedImages) {
       {"header beyond the end", [](Bytes& i) { patch(i, 0, u16{1024}); }, {false, outOfRange}},
       {"checksum of the header", [](Bytes& i) { patch(i, 16, u8{1}); }, {false, 0}},
       {"checksum of a block", [&](Bytes& i) { patch(i, counter + 7u, u8{1}); }, {false, 0}},
-      {"unknown block", [&](Bytes& i) { patch(i, scaling + 2u, u16{0x6364}), seal(i, scaling); }, {false, 0}},
+      {"unknown block, beyond the end",
+       [&](Bytes& i) { patch(i, scaling + 2u, u16{0x6364}), patch(i, scaling, u16{1024}); },
+       {false, 0}},
       {"next block beyond the end",
        [&](Bytes& i) { patch(i, scaling + 4u, u16{1022}), seal(i, scaling); },
        {false, outOfRange}},

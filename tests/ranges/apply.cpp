@@ -1,7 +1,7 @@
 // How a table treats attributes, observers and errors.
 #include <chrono>
 
-#include "platform/names.h"
+#include "qxmiox/attributes.h"
 #include "ranges/corvik.h"
 #include "ranges/orlin.h"
 #include "ranges/rows.h"
@@ -113,6 +113,23 @@ TEST(RangeTable, allocatesForTheValuesAlone) {
   const std::size_t before = allocations;
   initVondraChannelAttributeRanges(attributes, status);
   EXPECT_EQ(allocations - before, 3u);  // default, desired and coerced "_external_channel"
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST(RangeTable, filledAttributesAreReadWithoutAllocation) {
+  using namespace nOSTRAX100;
+  constexpr i32 ids[] = {attribute::inputMaximum, attribute::inputSource};
+  tAttribute<f64> maximum{ids[0]};
+  tAttribute<Name> source{ids[1]};
+  tMIOAttributeMap map;
+  map.initialize(nullptr, ids);
+  Status status;
+  map.registerAttributes(status, maximum, source);
+  initVondraChannelAttributeRanges(map, status);
+  const std::size_t before = allocations;
+  EXPECT_GT(read(dynamic_cast<tAttribute<f64>&>(*map.getAttribute(ids[0], status)), status), 0);
+  EXPECT_EQ(read(dynamic_cast<tAttribute<Name>&>(*map.getAttribute(ids[1], status)), status).size(), 17u);
+  EXPECT_EQ(allocations, before);
   EXPECT_EQ(status.code, 0);
 }
 

@@ -149,7 +149,6 @@ TEST(Tasks, OutliveTheirModule) {
     EXPECT_EQ(status.code, 0) << describe(status);
   }
 }
-}  // namespace
 
 TEST(Tasks, TakeUpChangedSettings) {
   const tPlugged module("PXIe-R812");
@@ -162,3 +161,4 @@ TEST(Tasks, TakeUpChangedSettings) {
   task.transfer({3}, status);
   EXPECT_EQ(status.code, code::valueOutOfRange);
 }
+}  // namespace

@@ -97,18 +97,18 @@ tAccDetectionThread::~tAccDetectionThread() {
 }
 
 void tAccDetectionThread::run() {
-  for (;;) {
+  for (u32 due = 1;; ++due) {  // events that were signalled, but not yet fetched
     i32 waited = 0;
     wakeUp->acquire(waited);
-    if (isStopping) return;
     Status status;
-    const tAccessoryEvent event = fetchEvent(status);
-    if (status.isFatal()) {
-      if (waited < 0) return;  // it would spin
-      continue;
+    for (; due > 0; --due) {
+      if (isStopping) return;
+      const tAccessoryEvent event = fetchEvent(status);
+      if (status.isFatal()) break;  // the next signal is a new chance
+      if (!event.device.isZero()) handleEvent(event);
+      if (event.kind == accessoryQueue::stopThread) return;
     }
-    if (!event.device.isZero()) handleEvent(event);
-    if (event.kind == accessoryQueue::stopThread) return;
+    if (status.isFatal() && waited < 0) return;  // it would spin
   }
 }
 

@@ -93,9 +93,14 @@ tAttribute<f64>* tAccChannelExpert::getModuleLimit(const tAttribute<f64>& own, S
 }
 
 void tAccChannelExpert::giveLimit(tAttribute<f64>& own, Status& status) {
-  if (status.isFatal() || !isSet(own)) return;
-  const f64 limit = scaleReverse(own.desired, 0, 0, nullptr, status);
-  if (auto* target = getModuleLimit(own, status)) target->setValueAndCommit(kExpert, limit, status);
+  if (status.isFatal()) return;
+  auto* target = getModuleLimit(own, status);
+  if (!target) return;
+  if (isSet(own)) {
+    target->setValueAndCommit(kExpert, scaleReverse(own.desired, 0, 0, nullptr, status), status);
+  } else if (target->valueState == kExpert) {
+    target->resetToDefault(status);  // a limit was given before
+  }
 }
 
 void tAccChannelExpert::update(Status& status) {
@@ -117,9 +122,12 @@ void tAccChannelExpert::commit(Status& status) {
   takeLimit(maximum, status);
   takeLimit(minimum, status);
   if (isActive) {
-    const tF64kInterval range{scaling->minimum, scaling->maximum};
-    validateScaledRange(maximum, range, kTolerance, inputMinimum, 1, status);
-    validateScaledRange(minimum, range, kTolerance, inputMaximum, 1, status);
+    const auto check = [&](tAttribute<f64>& limit, i32 opposite) {
+      if (!isSet(limit)) return;  // its default of 0 may lie outside
+      validateScaledRange(limit, {scaling->minimum, scaling->maximum}, kTolerance, opposite, 1, status);
+    };
+    check(maximum, inputMinimum);
+    check(minimum, inputMaximum);
   }
   const Class wanted = nQXORB100::classOf<nQXMSEL200::iInputProviderExpert>();
   auto* source = dynamic_cast<iInputProviderExpert*>(provider->getInterfaceOrAskProvider(wanted, status));

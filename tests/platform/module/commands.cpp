@@ -1,3 +1,4 @@
+#include <random>
 #include <thread>
 
 #include "fixture.h"
@@ -128,6 +129,33 @@ TEST(ModuleCommands, severalThreadsAtOnce) {
   }
   for (std::thread& thread : threads) thread.join();
   EXPECT_EQ(module->traffic.size(), 4 * (1 + 3 * 200));
+}
+
+TEST(ModuleCommands, damagedBlocksDoNoHarm) {
+  std::mt19937 random(1);
+  const u32 edges[] = {0, 1, 2, 4, 17, 18, 256, 0xFFFF, 0x10000, 0x9FFF, 0xA000, 0x7FFFFFFF, 0x80000000, ~0u, 14694};
+  constexpr std::pair<u32, u32> numbers[] = {{0, 99}, {255, 289}, {400, 441}, {800, 814}, {908, 921}, {3233, 3234}};
+  for (const std::string_view model : {"PXIe-R812", "PXIe-R821", "PXIe-R573"}) {
+    const tPlugged module(model, [](tModule& m) { m.bench.sensors[1] = {}; });
+    for (const modules::tClassRow& row : modules::kClasses) {
+      if (row.role == modules::eRole::remote) continue;  // a manager of the component answers
+      tSupervised supervised(row.name, module->getGUID());
+      for (const auto& [first, last] : numbers) {
+        for (u32 number = first; number <= last; ++number) {
+          std::vector<u32> words(random() % 12);
+          for (u32& word : words) word = edges[random() % std::size(edges)];
+          const u32 size = static_cast<u32>(4 * words.size()), cut = size ? random() % 4 : 0;
+          std::array<std::byte, 64> reply;
+          nQXMRL100::tFixedSizeControlParameterBlock in(words.data(), size - cut), out(reply.data(), random() % 64);
+          Status status;
+          module->control(number, &in, &out, status);
+          status.clear();
+          supervised.supervisor->control(number, &in, random() % 8 ? &out : nullptr, status);
+        }
+      }
+    }
+    EXPECT_EQ(module->memory.bytes.size(), 0xA000u);
+  }
 }
 
 TEST(Accessories, checksumAndImage) {

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <numbers>
+#include <thread>
 
 #include "fixture.h"
 #include "platform/qxtolk3ru/chip.h"
@@ -152,6 +153,11 @@ TEST(ModuleSignals, inputRunsInStepWithOutput) {
   EXPECT_EQ(late.read(3), (std::vector<double>{-5, -5, -4}));
   input.start();
   EXPECT_EQ(input.read(2), (std::vector<double>{-4, -4}));
+
+  output.stop();
+  output.start();  // the same once more
+  input.start();
+  EXPECT_EQ(input.read(3), (std::vector<double>{-4, -4, -5}));
 }
 
 TEST(ModuleSignals, finiteOutputEndsOnItsLastSample) {
@@ -246,6 +252,34 @@ TEST(ModuleSignals, sensorWithACExcitation) {
   }
   tDescribed grounded(module, {channel(u"_ai1pri", {}, u"_exc"), channel(u"_ai1sec", {}, u"_aignd_vs_aignd")});
   EXPECT_EQ(sensor.read(1)[0], 0);
+}
+
+TEST(ModuleSignals, streamsOfAModuleThatComesAndGoes) {
+  const tPlugged module("PXIe-R573");
+  const Guid device = module->getGUID();
+  std::vector<std::thread> threads;
+  for (const u32 place : {0u, 1u, 2u}) {
+    threads.emplace_back([&, place] {
+      const bool output = place == 1;
+      for (u32 id = 1000 * (place + 1); id % 1000 < 100; ++id) {
+        Status status;  // any call may find the slot empty
+        std::array<std::byte, 40> scans{};
+        modules::describeStream(id, {device, output, false, 1000, 4, {channel(output ? u"ao0" : u"ai0")}});
+        if (output) modules::writeScans(id, scans, status);
+        modules::startStream(id, status);
+        if (!output) modules::readScans(id, scans, status);
+        modules::stopStream(id, status);
+        modules::forgetStream(id);
+      }
+    });
+  }
+  for (int i = 0; i < 100; ++i) {
+    modules::unplug(device);
+    modules::plugIn(module.module);
+  }
+  for (std::thread& thread : threads) thread.join();
+  EXPECT_TRUE(module->signals.streams.empty());
+  EXPECT_TRUE(module->signals.playing.empty());
 }
 
 TEST(ModuleSignals, unknownStream) {

@@ -199,6 +199,7 @@ TEST(ModuleStorage, constantsAndProperties) {
   const tPlugged module("PXIe-R812");
   tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
   Status status;
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgReadCalConstant, 17u, 1u, 0u, INT32_MIN, 1u, INT32_MIN, 1u, 0u, 4u), -50003);
   EXPECT_EQ(eeprom.send<u64>(kRuntimeMsgReadProperty, status, 14687u, 8u), std::tuple(u64{1704067200}));
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14693u), 0);
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteProperty, 14688u, 4u, 31.5f), 0);

@@ -219,15 +219,17 @@ TEST(AccessoryDetection, OutlivesTroubleWithTheQueue) {
   const std::size_t threads = countThreads();
   const tPlugged module("PXIe-R869");
   const Guid device = module->getGUID();
+  const auto other = std::make_shared<tModule>("PXIe-R869", u"Dev2");
+  modules::plugIn(other);
   {
     const tTakingPart part(device);
-    queue.refuse(accessoryQueue::fetchEvent, 2);
-    for (u32 number = 1; queue.countLeft() > 0; ++number) {
-      module->setAccessory(accessoryImage(1, 29875, number, "", kThermocouples));
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    queue.refuse(accessoryQueue::fetchEvent, 1);
+    other->setAccessory(accessoryImage(1, 29875, 98, "", kThermocouples));
+    while (queue.countLeft() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     module->setAccessory(accessoryImage(1, 29875, 99, "", kThermocouples));
     waitFor(device, {"TB-R869", u"TB-R869", 29875, 99, false});
+    waitFor(other->getGUID(), {"TB-R869", u"TB-R869", 29875, 98, false});  // its event was left in the queue
+    modules::unplug(other->getGUID());
     queue.refuse(accessoryQueue::postEvent, 1000);  // the thread must end without its stop event
   }
   EXPECT_EQ(countThreads(), threads);

@@ -14,9 +14,18 @@ namespace {
 using nQXAVL100::tAnyValue, nQXAVL100::tValue;
 using nQXMRL120::tDeviceHost;
 constexpr i32 kFailure = -9;
+constexpr std::string_view kThermocouples = "PXIe QV 32-chan thermocouple";
 
 std::size_t countThreads() {
   return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}));
+}
+
+std::vector<zcs::tObject> accessoriesOf(const tModule& module) {
+  std::vector<zcs::tObject> found;
+  for (const auto& [id, object] : zcs::tStore::open().read()) {
+    if (object.parent == module.getGUID()) found.push_back(object);
+  }
+  return found;
 }
 
 struct tEntry : tFirmwareStage {
@@ -66,6 +75,7 @@ TEST_F(tEntry, RemovingWaitsForTheUpdate) {
       isErasing = true;
       isErasing.notify_all();
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      while (isUnplugged && modules::find(module->getGUID())) std::this_thread::yield();
     };
     const std::size_t threads = countThreads();
     {
@@ -147,20 +157,15 @@ TEST_F(tEntry, NeverLeavesAModuleInUpdateMode) {  // when there is no thread to 
 }
 
 TEST_F(tEntry, RecordsTheAccessory) {
-  const auto findAccessory = [&]() -> std::optional<zcs::tObject> {
-    for (const auto& [id, object] : zcs::tStore::open().read()) {
-      if (object.parent == module->getGUID()) return object;
-    }
-    return {};
-  };
   constexpr i32 isDisconnected = 12164;
   tDeviceHost host(module->getGUID(), status);
-  module->setAccessory(modules::accessoryImage(1, 29875, 7, "TB-R869", "PXIe QV 32-chan thermocouple"));
-  while (!findAccessory()) std::this_thread::yield();
+  module->setAccessory(modules::accessoryImage(1, 29875, 7, "TB-R869", kThermocouples));
+  while (accessoriesOf(*module).empty()) std::this_thread::yield();
   host.remove(status);
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(findAccessory()->attributes.at(isDisconnected), (std::variant<u32, bool, Wide>(false)));
-  const auto type = zcs::tStore::open().find(findAccessory()->classID);
+  const zcs::tObject accessory = accessoriesOf(*module).at(0);
+  EXPECT_EQ(accessory.attributes.at(isDisconnected), (std::variant<u32, bool, Wide>(false)));
+  const auto type = zcs::tStore::open().find(accessory.classID);
   ASSERT_TRUE(type);
   EXPECT_EQ(type->name, u"TB-R869");
 }
@@ -182,6 +187,9 @@ TEST_F(tEntry, ManyDevicesLeaveNothingBehind) {
           if (one->memory.region(flashRegion::userInformation).size) {
             std::memcpy(&one->memory.bytes[0x1A], &kOldVersion, sizeof kOldVersion);
           }
+          if (one->model.name == "PXIe-R869") {  // whose terminal block is another one in each round
+            one->setAccessory(modules::accessoryImage(1, round % 2 ? 30121 : 29875, 7, "", kThermocouples));
+          }
           modules::plugIn(one);
           Status own;
           hosts.push_back(std::make_unique<tDeviceHost>(one->getGUID(), own));
@@ -198,6 +206,7 @@ TEST_F(tEntry, ManyDevicesLeaveNothingBehind) {
           Status own;
           if (round % 2) one->control(kDriverCmdReportUpdateFailure, &code, nullptr, own);  // as if switched off and on
           EXPECT_FALSE(one->isInUpdateMode());
+          EXPECT_LE(accessoriesOf(*one).size(), 1u);
         }
       }
     });

@@ -2,6 +2,7 @@
 #include <set>
 #include <thread>
 
+#include "foundation/driverParameters.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/firmware/autoUpdate.h"
 #include "stage.h"
@@ -33,7 +34,7 @@ TEST_F(tUpdate, WritesTheImageAndTellsOfIt) {
     if (command == kDriverCmdGetSerialNumber) {
       EXPECT_EQ(state, firmwareState::settingUp);
     }
-    if (command == kDriverCmdEraseFlash) makeManager();  // one that comes and goes meanwhile reports nothing
+    for (int i = 0; command == kDriverCmdEraseFlash && i < 2; ++i) makeManager();  // come and go without a report
     if (steps.empty() || steps.back() != progress) steps.push_back(progress);
   };
   manager->performUpdateIfNeeded(status);
@@ -164,6 +165,10 @@ TEST_F(tUpdate, IsDueByTheVersionsOnBothSides) {
     std::memcpy(&module->memory.bytes[0x8000], words, sizeof words);
   };
   const auto setInstalled = [&](u32 version) { std::memcpy(&module->memory.bytes[0x1A], &version, sizeof version); };
+  const auto disableAll = [&](u32 isDisabled) {
+    os::registry::set(u"SYSTEM\\CurrentControlSet\\Services\\ostrak\\Parameters", u"DisableAutoUpdate", isDisabled);
+    getGlobalDriverParameter(driverParameter::disableAutoUpdate, status, true);
+  };
   const struct {
     const char* name;
     std::function<void()> prepare;
@@ -178,6 +183,7 @@ TEST_F(tUpdate, IsDueByTheVersionsOnBothSides) {
       {"newer than the catalogue", [&] { setRunning(next, kInterface); }, false},
       {"record unreadable", [&] { module->memory.bytes[0x16] = {}; }, true},
       {"switched off", [&] { setAutoUpdate(false); }, false},
+      {"switched off for all modules", [&] { disableAll(1); }, false},
       {"no switch", [&] { module->memory.bytes[0x10] = {}; }, false, code::internalInconsistency},
       {"simulated", [&] { module->isSimulated = true; }, false},
       {"module does not answer", [&] { module->fail(kDriverCmdGetFirmwareVersionWords, kFailure); }, false, kFailure},
@@ -201,6 +207,7 @@ TEST_F(tUpdate, IsDueByTheVersionsOnBothSides) {
     module->memory.bytes = fresh;
     module->isSimulated = false;
     module->before = nullptr;
+    disableAll(0);
     test.prepare();
     const auto manager = makeManager();
     Status own;
@@ -210,6 +217,21 @@ TEST_F(tUpdate, IsDueByTheVersionsOnBothSides) {
     EXPECT_TRUE(!test.isDue || version == u"2.0.0.0");
   }
   listFirmware(u"1", modules::kInstalledVersion, u"firmware\\PXIe-R869.bin");
+}
+
+TEST_F(tUpdate, LeavesSimulatedModulesAlone) {
+  module->isSimulated = true;
+  const std::vector<std::byte> before = module->memory.bytes;
+  const auto manager = makeManager();
+  Wide version = u"any";
+  manager->getInstalledFirmwareVersion(version, status);
+  EXPECT_EQ(version, u"");
+  manager->performUpdateIfNeeded(status);
+  manager->resetAttribute(attribute::automaticFirmwareUpdate, status);
+  EXPECT_EQ(status.code, 0);
+  manager->createFirmwareAction(status)->startUpdate(1, u"2.0.0.0", status);
+  EXPECT_EQ(status.code, code::automaticUpdateEnabled);
+  EXPECT_EQ(module->memory.bytes, before);
 }
 
 TEST_F(tUpdate, JudgesVersions) {
@@ -231,6 +253,15 @@ TEST_F(tUpdate, JudgesVersions) {
     verifier->verifyCompatibility(test.version, compatibility, status);
     EXPECT_EQ(compatibility.code, test.code);
     EXPECT_EQ(status.code, 0);
+  }
+  const u32 future[] = {kInterface + 2, kInterface + 1};  // the module runs what this driver cannot use
+  std::memcpy(&module->memory.bytes[0x8000], future, sizeof future);
+  nQXMRL120::tDriverProxy proxy(module->getGUID(), status);
+  for (const i32 code : {code::firmwareTooNew, code::updateRunning}) {
+    Status compatibility;
+    verifier->verifyCompatibility(u"0.9.0.0", compatibility, status);
+    EXPECT_EQ(compatibility.code, code);
+    send<>(proxy, kDriverCmdEnterUpdateMode, status);
   }
   std::vector<Wide> versions;
   Wide preferred;
@@ -293,6 +324,60 @@ TEST_F(tAction, RunsInTheBackgroundOneAtATime) {
   EXPECT_EQ(start(u"2.0.0.0"), code::versionAlreadyInstalled);
   EXPECT_EQ(start(u"2.0.0.0", 1), 0);
   EXPECT_EQ(waitForEnd(result), firmwareState::ready);
+}
+
+TEST_F(tAction, MayEndWithANotice) {  // the module has left its update mode, but has something to say
+  constexpr i32 notice = -201177;
+  std::vector<i32> states;
+  module->before = [&](u32 command, Status& own) {
+    if (command == kDriverCmdLeaveUpdateMode) {
+      module->tModule::control(command, nullptr, nullptr, own);
+      own.mergeCode(notice);
+    }
+    Status meanwhile;
+    if (module->holdsNewImage()) states.push_back(poll(meanwhile));
+  };
+  EXPECT_EQ(start(u"2.0.0.0"), 0);
+  Status result;
+  EXPECT_EQ(waitForEnd(result), firmwareState::ready);
+  module->before = nullptr;
+  EXPECT_EQ(result.code, notice);
+  EXPECT_EQ(states.back(), firmwareState::settingUpWithNotice);
+  EXPECT_EQ(module->installedVersion(), kNewVersion);
+  ASSERT_EQ(log.lines.size(), 1u);
+  EXPECT_TRUE(log.lines[0].starts_with("dedoza 40 Successfully updated")) << log.lines[0];
+
+  EXPECT_EQ(start(u"2.0.0.0", 1), 0);
+  Status next;
+  EXPECT_EQ(waitForEnd(next), firmwareState::ready);
+  EXPECT_EQ(next.code, 0);
+}
+
+TEST_F(tAction, MakesWayForAnotherOnlyWhenItHasEnded) {
+  std::atomic<bool> isErasing = false, mayGoOn = false;
+  module->before = [&](u32 command, Status&) {
+    if (command != kDriverCmdEraseFlash) return;
+    isErasing = true;
+    isErasing.notify_all();
+    mayGoOn.wait(false);
+  };
+  auto* action = manager->createFirmwareAction(status);
+  ASSERT_TRUE(action);
+  action->startUpdate(0, u"2.0.0.0", status);
+  EXPECT_EQ(status.code, 0);
+  isErasing.wait(false);
+  Status refused;
+  action->unsupported2(refused);  // which admits another action
+  EXPECT_EQ(refused.code, code::notSupported);
+  auto next = std::async(std::launch::async, [&] { return manager->createFirmwareAction(status); });
+  Status result;
+  while (poll(result) != firmwareState::begun) std::this_thread::yield();
+  EXPECT_EQ(next.wait_for(std::chrono::milliseconds(20)), std::future_status::timeout);
+  mayGoOn = true;
+  mayGoOn.notify_all();
+  ASSERT_TRUE(next.get());
+  EXPECT_EQ(status.code, 0);
+  EXPECT_TRUE(module->holdsNewImage());
 }
 
 TEST_F(tAction, LeavesItsFailureInTheResult) {
@@ -369,6 +454,26 @@ TEST_F(tAction, EndsWithItsManager) {
   }
 }
 
+TEST_F(tAction, ReportsAFailureAfterItsManagerWasGivenUp) {
+  std::atomic<bool> isErasing = false, mayGoOn = false;
+  module->before = [&](u32 command, Status& own) {
+    if (command != kDriverCmdEraseFlash) return;
+    isErasing = true;
+    isErasing.notify_all();
+    mayGoOn.wait(false);
+    own.mergeCode(kFailure);
+  };
+  EXPECT_EQ(start(u"2.0.0.0"), 0);
+  isErasing.wait(false);
+  auto end = std::async(std::launch::async, [&] { manager.reset(); });
+  EXPECT_EQ(end.wait_for(std::chrono::milliseconds(20)), std::future_status::timeout);
+  mayGoOn = true;
+  mayGoOn.notify_all();
+  end.get();
+  EXPECT_FALSE(module->isInUpdateMode());
+  EXPECT_EQ(countCommands(kDriverCmdReportUpdateFailure), 1u);
+}
+
 TEST_F(tAction, CanBeWatchedByManyThreads) {
   std::atomic<bool> isOver = false;
   std::vector<std::thread> watchers;
@@ -413,9 +518,19 @@ TEST_F(tAction, AttributesTellAndSwitch) {
 
   Status refused, wrongType;
   manager->setAttribute(attribute::installedFirmwareVersion, version, refused);
+  EXPECT_EQ(std::exchange(refused, {}).code, code::attributeNotSupported);
+  manager->resetAttribute(attribute::installedFirmwareVersion, refused);
   EXPECT_EQ(refused.code, code::attributeNotSupported);
   manager->setAttribute(attribute::automaticFirmwareUpdate, version, wrongType);
   EXPECT_EQ(wrongType.code, code::wrongClass);
+}
+
+TEST_F(tUpdate, StartsOnlyWhenItIsSwitchedOn) {  // not when that is said once more
+  auto manager = makeManager();
+  manager->setAttribute(attribute::automaticFirmwareUpdate, tValue<u32>(1), status);
+  manager.reset();
+  EXPECT_EQ(countCommands(kDriverCmdEnterUpdateMode), 0u);
+  EXPECT_EQ(status.code, 0);
 }
 
 TEST_F(tAction, OnAndOffInQuickSuccession) {
@@ -506,6 +621,9 @@ TEST_F(tUpdate, UninitializedManagerRefusesEverything) {
     operation(own);
     EXPECT_EQ(own.code, code::internalInconsistency);
   }
+  Status second;
+  makeManager()->initialize(caps, false, proxy, second);
+  EXPECT_EQ(second.code, code::internalInconsistency);
 }
 
 TEST_F(tUpdate, BackgroundThreadBelongsToItsDevice) {

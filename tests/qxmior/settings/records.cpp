@@ -304,6 +304,12 @@ TEST(SettingsRecords, SurviveDamagedCounts) {
     EXPECT_EQ(record.mappedIOPeerID, 3u);
     EXPECT_EQ(record.registerIndices, one.indices);
   }
+
+  tBytes identified = hex("00000001 00112233445566778899AABBCCDDEEFF FFFFFFFF 41");  // w g s
+  tRemotingCalibrationManagerSettings narrow;
+  EXPECT_EQ(fromBytes(narrow, identified), code::outOfMemory);
+  tCounterTaskSettings wide;  // g S
+  EXPECT_EQ(fromBytes(wide, {identified.begin() + 4, identified.end()}), code::outOfMemory);
 }
 
 TEST(SettingsRecords, TimingModesHaveDriverCodes) {

@@ -46,6 +46,14 @@ TEST_F(tMemoryMappedOutput, WritesOneRegisterASample) {
   EXPECT_EQ(write(0), 0u);
   EXPECT_EQ(code, 0);
 
+  settings.registerIndices.clear();  // nothing to write is no error
+  ASSERT_EQ(stage.bringUp(*supervisor, settings), 0);
+  EXPECT_EQ(write(2), 2u);
+  EXPECT_EQ(code, 0);
+  EXPECT_EQ(chip.writes.size(), 4u);
+
+  settings.registerIndices = {3, 0};
+  ASSERT_EQ(stage.bringUp(*supervisor, settings), 0);
   chip.writes.clear();
   chip.busCode = -7;
   EXPECT_EQ(write(3), 1u);

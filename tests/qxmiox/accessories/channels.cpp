@@ -117,6 +117,15 @@ TEST(Wiring, CombinesTerminalsOfHalvek) {
   }
 }
 
+TEST(AccessoryDevice, MakesNoChannelBeforeItKnowsItsAccessory) {
+  Status status;
+  const auto expert = createAs<iDeviceExpert>("nOSTRAX100::tAccDeviceExpert", status);
+  ASSERT_TRUE(expert);
+  const tPhysicalChannelConfigurationItr configuration({{{u"ai0"}, u"Dev1", {}, true}});
+  EXPECT_EQ(expert->createChannelExpert(u"ai0", configuration, status), nullptr);
+  EXPECT_EQ(status.code, code::accessoryDataInvalid);
+}
+
 TEST(AccessoryChannel, FindsItsEntryAndItsColdJunction) {
   using namespace attribute;
   const Bytes none = bytesOf(u8{0}, u8{0}, u8{0}), sensor = bytesOf(u8{2}, u8{0}, u8{3}, 1.f, 2.f, 3.f, 4.f);

@@ -6,6 +6,7 @@
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/qxvdxfu/task.h"
 #include "qxmior/accessories/accessoryScan.h"
+#include "registration/terminalNames.h"
 #include "tests/qxmior/accessories/images.h"
 
 namespace {
@@ -101,6 +102,46 @@ TEST_F(tBehindTerminalBlock, ReadsInItsUnit) {
   }
 }
 
+// Limits that nobody has set, or no longer, leave the channel all that the module reaches.
+TEST_F(tBehindTerminalBlock, ForgetsItsLimits) {
+  for (const f64 slope : {1.0, -1.0}) {
+    plugIn(blockFor(linear(20, static_cast<f32>(slope), 8, 32)));
+    addChannel();
+    EXPECT_NEAR(read(), 20 + 2 * slope, 0.05);
+    const f64 low = get<f64>(attribute::inputMinimum), high = get<f64>(attribute::inputMaximum);
+    EXPECT_NEAR(high - low, 20, 1);
+    limit(19, 21);
+    read();
+    EXPECT_NEAR(get<f64>(attribute::inputMaximum), 21, 0.1);
+    for (const i32 id : {attribute::inputMinimum, attribute::inputMaximum}) {
+      AttributeList found;
+      getChannelAttributeList(*task, id, {}, found, status);
+      dynamic_cast<nQXMEL200::tAttribute<f64>&>(*found.at(0)).resetToDefault(status);
+    }
+    setAttributeStateNotVerified(*task, status);
+    read();
+    EXPECT_EQ(get<f64>(attribute::inputMinimum), low);
+    EXPECT_EQ(get<f64>(attribute::inputMaximum), high);
+    EXPECT_EQ(status.code, 0);
+    unplug();
+  }
+}
+
+// Inside the module there is no terminal block in the way.
+TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
+  plugIn(blockFor(linear(1, -30, -299, 301)));
+  addChannel();
+  limit(-299, 301);
+  EXPECT_NEAR(read(), -59, 0.05);
+  setChannelAttribute(*task, attribute::inputSource, Name(internalChannel::aigndVsAignd), status);
+  limit(-1, 10);
+  EXPECT_NEAR(read(), 0, 0.05);
+  setChannelAttribute(*task, attribute::inputSource, Name(internalChannel::external), status);
+  limit(-299, 301);
+  EXPECT_NEAR(read(), -59, 0.05);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
   plugIn(blockFor(linear(0, 30, -300, 300), 29880));
   addChannel();
@@ -169,8 +210,10 @@ TEST_F(tBehindTerminalBlock, DamageLeavesNothingBehind) {
   }
   plugIn(modules::accessoryImage(1, 29935, 5, "", kIsolated, std::vector{scalingList(1, linear(0, 30, -300, 300))}));
   addChannel(u"Dev1/ai0");
-  addChannel();
-  EXPECT_EQ(std::exchange(status, {}).code, code::internalInconsistency);
+  for (int attempt = 0; attempt < 2; ++attempt) {  // the module does not keep the channel either
+    addChannel();
+    EXPECT_EQ(std::exchange(status, {}).code, code::internalInconsistency);
+  }
   module->bench.terminals[u"ai0"].dc = 1;
   EXPECT_NEAR(read(), 30, 0.05);  // the other channel works on
   EXPECT_EQ(status.code, 0);
