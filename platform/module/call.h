@@ -7,7 +7,7 @@
 namespace modules {
 struct tCall {
   std::span<const std::byte> input;
-  std::vector<std::byte> reply;
+  std::vector<std::byte> reply;  // sent only without an error
   i32 code = 0;
 
   explicit operator bool() const { return code >= 0; }

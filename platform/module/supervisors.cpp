@@ -82,27 +82,19 @@ constexpr tClassRow classes[] = {
 
 constexpr double tcxo = 10e6, countScale = 1048576;  // Hz; counts a ratio of 1
 
-std::vector<std::byte>* findSensor(tModule& module, u32 channel, tCall& call) {
+std::span<std::byte> sensorMemory(tModule& module, u32 channel, u32 address, u32 count, tCall& call) {
   const auto sensor = module.bench.sensors.find(channel);
-  if (sensor != module.bench.sensors.end()) return &sensor->second;
-  call.fail(code::notFound);
-  return nullptr;
-}
-
-std::span<std::byte> sensorRange(tModule& module, u32 channel, u32 address, u32 count, tCall& call) {
-  auto* memory = findSensor(module, channel, call);
-  if (!memory) return {};
+  if (sensor == module.bench.sensors.end()) return call.fail(code::notFound), std::span<std::byte>();
   constexpr std::size_t size = 256;
-  if (memory->size() < size) memory->resize(size);
-  return call.partOf(*memory, address, count);
+  if (sensor->second.size() < size) sensor->second.resize(size);
+  return call.partOf(sensor->second, address, count);
 }
 
 // 8 bytes that a sensor keeps beside its memory
 void readIdentity(tSession&, tModule& module, tCall& call) {
   const u32 channel = call.take<u32>();
-  if (call && findSensor(module, channel, call)) {
-    call.put(module.word(kRuntimeMsgTEDSSet4, 2 * channel), module.word(kRuntimeMsgTEDSSet4, 2 * channel + 1));
-  }
+  sensorMemory(module, channel, 0, 0, call);  // there must be a sensor
+  call.put(module.word(kRuntimeMsgTEDSSet4, 2 * channel), module.word(kRuntimeMsgTEDSSet4, 2 * channel + 1));
 }
 template <u32 key>
 void answerWord(tSession&, tModule& module, tCall& call) {
@@ -119,8 +111,7 @@ void answerKept(tSession& session, tModule& module, tCall& call) {
 }
 template <bool output>
 void changeDivisor(tSession&, tModule& module, tCall& call) {
-  const u32 divisor = call.take<u32>();
-  if (call) call.put(changeRate(module, output, divisor));
+  call.put(changeRate(module, output, call.take<u32>()));
 }
 
 constexpr tMessage messages[] = {
@@ -143,10 +134,7 @@ constexpr tMessage messages[] = {
     {rolesOf(channels), kRuntimeMsgQueryFlaggedChannelsA, answerWord<kRuntimeMsgQueryFlaggedChannelsA>},
     {rolesOf(channels), kRuntimeMsgQueryFlaggedChannelsB, answerWord<kRuntimeMsgQueryFlaggedChannelsB>},
     {rolesOf(channels, shunt), kRuntimeMsgQueryFlaggedChannels,
-     [](tSession&, tModule& module, tCall& call) {
-       const u32 attribute = call.take<u32>();
-       if (call) call.put(module.answer(attribute));
-     }},
+     [](tSession&, tModule& module, tCall& call) { call.put(module.answer(call.take<u32>())); }},
     {rolesOf(shunt), kRuntimeMsgStageShuntState,
      [](tSession&, tModule&, tCall& call) { call.takeBytes(sizeof(u32) + 2 * sizeof(u8)); }},
     {rolesOf(shunt), kRuntimeMsgApplyShuntStates, accept},
@@ -165,7 +153,6 @@ constexpr tMessage messages[] = {
      [](tSession&, tModule& module, tCall& call) {
        const u32 count = call.take<u32>();
        call.take<u32>();  // all sensors are equally warm
-       if (!call) return;
        if (module.family.sensorStep == 0) return call.fail(code::notFound);
        if (count > 64) return call.fail(code::internalInconsistency);
        const i32 value = static_cast<i32>(std::lround(module.temperature / module.family.sensorStep));
@@ -196,12 +183,12 @@ constexpr tMessage messages[] = {
     {rolesOf(teds), kRuntimeMsgTEDSRead,
      [](tSession&, tModule& module, tCall& call) {
        const u32 channel = call.take<u32>(), count = call.take<u32>(), address = call.take<u32>();
-       call.putBytes(sensorRange(module, channel, address, count, call));
+       call.putBytes(sensorMemory(module, channel, address, count, call));
      }},
     {rolesOf(teds), kRuntimeMsgTEDSWrite,
      [](tSession&, tModule& module, tCall& call) {
        const u32 channel = call.take<u32>(), address = call.take<u32>(), count = call.take<u32>();
-       const std::span target = sensorRange(module, channel, address, count, call);
+       const std::span target = sensorMemory(module, channel, address, count, call);
        std::ranges::copy(call.takeBytes(count), target.begin());
      }},
     {rolesOf(teds), kRuntimeMsgTEDSQuery2, readIdentity},
@@ -216,7 +203,7 @@ constexpr tMessage messages[] = {
     {rolesOf(teds), kRuntimeMsgTEDSQuery5,
      [](tSession&, tModule& module, tCall& call) {
        call.take<u32>();
-       if (call) call.put(module.answer(kRuntimeMsgTEDSQuery5));
+       call.put(module.answer(kRuntimeMsgTEDSQuery5));
      }},
 };
 
@@ -266,10 +253,6 @@ class tInputStreamSupervisor : public tModuleSupervisor,
     readScans(session.record.primitiveID, {static_cast<std::byte*>(buffer), std::size_t{scans} * size}, status);
     return status.isFatal() ? 0 : scans;
   }
-  u32 secondOperation(Status& status) override {
-    status.mergeCode(code::notSupported);
-    return 0;
-  }
 };
 
 class tOutputStreamSupervisor : public tModuleSupervisor,
@@ -282,10 +265,6 @@ class tOutputStreamSupervisor : public tModuleSupervisor,
     const std::size_t size = bytesPerScan(session.record.primitiveID, status);
     writeScans(session.record.primitiveID, {reinterpret_cast<const std::byte*>(samples), scans * size}, status);
     return status.isFatal() ? 0 : scans;
-  }
-  u32 secondOperation(Status& status) override {
-    status.mergeCode(code::notSupported);
-    return 0;
   }
 };
 

@@ -49,10 +49,6 @@ class tInputDMATransferSupervisor : public tDMASupervisor<tInputDMATransferSetti
     if (isFinite()) left -= count;
     return static_cast<u32>(count);
   }
-  u32 secondOperation(Status& status) override {
-    status.mergeCode(code::notSupported);
-    return 0;
-  }
 
  private:
   bool isFinite() const { return transfer.sampleMode == value::finite && !transfer.retriggerable; }
@@ -73,10 +69,6 @@ class tOutputDMATransferSupervisor : public tDMASupervisor<tOutputDMATransferSet
     const auto* bytes = reinterpret_cast<const std::byte*>(samples);
     modules::writeScans(id, {bytes, u64{scans} * transfer.bytesPerScan}, status);
     return status.isFatal() ? 0 : scans;
-  }
-  u32 secondOperation(Status& status) override {
-    status.mergeCode(code::notSupported);
-    return 0;
   }
 };
 

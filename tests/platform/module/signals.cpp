@@ -24,10 +24,7 @@ class tDescribed {  // a committed stream
   tDescribed(const tPlugged& module, std::vector<modules::tScanChannel> channels, double rate = 0, bool output = false,
              bool repeats = false)
       : width(channels.size()) {
-    u32 bytes = 0;
-    for (const auto& c : channels)
-      bytes = std::max(bytes, c.byteOffset + (c.dataType == 6 ? 4 : c.dataType == 10 ? 3 : 2));
-    modules::describeStream(id, {module->getGUID(), output, repeats, rate, bytes, std::move(channels)});
+    modules::describeStream(id, {module->getGUID(), output, repeats, rate, 0, std::move(channels)});
   }
   ~tDescribed() {
     modules::forgetStream(id);
