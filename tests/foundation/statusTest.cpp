@@ -36,6 +36,7 @@ TEST(Status, RecordKeepsWhatFits) {
   EXPECT_EQ(record.file, std::string(49, 'a') + ".." + std::string(49, 'b'));
   record.clear();
   record.setCode(-1, "dedoza", name.substr(1), 1);
+  EXPECT_STREQ(record.component, "dedoza");
   EXPECT_EQ(record.file, name.substr(1));  // exactly 100 characters
 
   tStatus source;
@@ -43,8 +44,21 @@ TEST(Status, RecordKeepsWhatFits) {
   std::fill_n(source.stack, 3, 0xAB);
   record.clear();
   EXPECT_TRUE(record.merge(source));
+  EXPECT_EQ(record.code, -2);
+  EXPECT_STREQ(record.file, "f");
+  EXPECT_EQ(record.line, 9u);
   EXPECT_EQ(record.stack[2], 0xABu);
   EXPECT_EQ(record.stack[3], 0u);
+  source.clear();
+  source.setCode(-3, "dedoza", "later", 10);
+  EXPECT_FALSE(record.merge(source));
+  EXPECT_STREQ(record.file, "f");
+
+  record.structSize = 8;  // the rest may belong to somebody else
+  record.clear();
+  EXPECT_TRUE(record.setCode(-4, "other", "other", 11));
+  EXPECT_STREQ(record.file, "f");
+  EXPECT_EQ(record.line, 9u);
 }
 
 TEST(Status, RecordDump) {

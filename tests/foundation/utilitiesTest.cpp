@@ -237,7 +237,13 @@ TEST(StateTracker, FollowsTheLifeCycle) {
   }
   EXPECT_EQ(after(action::start, good), running);
   EXPECT_EQ(after(transition::unwind, bad), programmed);
+  EXPECT_EQ(after(transition::program, good), programmed);
+  tracker.setSupported(action::commit, true, good);
+  EXPECT_EQ(after(action::commit, good), committed);
+  EXPECT_EQ(after(action::uncommit, bad), programmed);
   EXPECT_EQ(after(transition::unprogram, bad), resourcesAcquired);
+  EXPECT_EQ(after(transition::releaseResources, bad), peersResolved);
+  EXPECT_EQ(after(transition::unresolvePeers, bad), initialized);
 }
 
 TEST(Thread, OneWorkAtATime) {

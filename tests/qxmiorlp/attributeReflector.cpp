@@ -23,7 +23,7 @@ struct tOneAccessory : nOSTRA100::iAccessoryRetriever {
 
 struct DeviceAttributes : testing::Test {
   tOneAccessory connected;
-  Status status;
+  Status status, dropped;
 
   tValueData get(const tDeviceCaps* caps, u32 id, std::u16string_view channel = {}) {
     nOSTRA100::tAttributeReflector reflector;
@@ -43,6 +43,7 @@ struct DeviceAttributes : testing::Test {
     const auto& items = dynamic_cast<const nQXMDBG100::tStatus2Description&>(*status.getDescription()).getEntries();
     ASSERT_EQ(items.size(), 2u) << what;
     EXPECT_EQ(items[0].number, report::device);
+    EXPECT_TRUE(items[0].value->isEqual(nQXMDBG100::tGUIDReportable(kDevice, dropped), dropped));
     EXPECT_EQ(items[1].number, report::attribute);
   }
 };
@@ -109,6 +110,7 @@ TEST_F(DeviceAttributes, HaveTheValuesOfTheRecord) {
       {"PXIe-R838", attribute::outputVoltageRanges, u"", Numbers{-16, 16}},
       {"PXIe-R838", attribute::outputCurrentRanges, u"", Numbers{-0.02, 0.02}},
       {"PXIe-R838", attribute::maximumOutputRate, u"", 250000.0},
+      {"PXIe-R571", attribute::maximumOutputRate, u"", 51200.0},
       {"PXIe-R838", attribute::outputTerminalConfigurations, u"ao7", Codes{value::referencedSingleEnded}},
       {"PXIe-R838", attribute::outputSampleModes, u"",
        Codes{value::finite, value::continuous, value::hardwareTimedSinglePoint}},
@@ -126,6 +128,17 @@ TEST_F(DeviceAttributes, HaveTheValuesOfTheRecord) {
   EXPECT_NEAR(gains.front(), 30.0, 0.01);
   EXPECT_EQ(gains[3], 0);
   EXPECT_NEAR(std::get<Numbers>(get("PXIe-R571", attribute::outputGains)).front(), -37.0, 0.02);
+}
+
+TEST_F(DeviceAttributes, OfPartsThatAModuleLacks) {
+  const std::pair<text, i32> cases[] = {
+      {"PXIe-R812", attribute::excitationVoltages}, {"PXIe-R845", attribute::excitationCurrents},
+      {"PXIe-R812", attribute::inputGains},         {"PXIe-R838", attribute::outputGains},
+      {"PXIe-R571", attribute::outputCurrentRanges}};
+  for (const auto& [model, id] : cases) {
+    get(model, static_cast<u32>(id));
+    expectNotSupported(model);
+  }
 }
 
 TEST_F(DeviceAttributes, OfAChannelThatDoesNotExist) {

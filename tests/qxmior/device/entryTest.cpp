@@ -8,6 +8,8 @@
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/zcs/store.h"
 #include "qxmior/cal/calSourceRuntimeManager.h"
+#include "qxmior/cal/calibrationAccessors.h"
+#include "tests/qxmior/accessories/images.h"
 #include "tests/qxmior/firmware/stage.h"
 
 namespace {
@@ -90,6 +92,19 @@ TEST_F(tEntry, RemovingWaitsForTheUpdate) {
   EXPECT_FALSE(module->claimsTooMuch());
 }
 
+TEST_F(tEntry, CopiesTheConstantsWithOrWithoutAnUpdate) {
+  for (const u32 version : {kOldVersion, modules::kInstalledVersion}) {
+    const auto other = std::make_shared<tModule>("PXIe-R812", u"Dev2");
+    std::memcpy(&other->memory.bytes[0x1A], &version, sizeof version);
+    modules::plugIn(other);
+    { const tDeviceHost host(other->getGUID(), status); }
+    modules::unplug(other->getGUID());
+    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(other->memory.get<u32>(0x1A), modules::kInstalledVersion);
+    EXPECT_FALSE(zcs::tStore::open().find(other->getGUID())->calibrationBlob.empty());
+  }
+}
+
 TEST_F(tEntry, SendsNoMoreThanTheDeviceNeeds) {
   module->isSimulated = true;
   EXPECT_EQ(initialize(status), (std::vector<u32>{kDriverCmdGetProductID, kDriverCmdSetDeviceEnabled,
@@ -168,6 +183,26 @@ TEST_F(tEntry, RecordsTheAccessory) {
   const auto type = zcs::tStore::open().find(accessory.classID);
   ASSERT_TRUE(type);
   EXPECT_EQ(type->name, u"TB-R869");
+}
+
+TEST_F(tEntry, FindsTheAccessoryThatWasThereBefore) {
+  const Bytes image = modules::accessoryImage(1, 29875, 7, "TB-R869", kThermocouples);
+  modules::unplug(module->getGUID());
+  module->setAccessory(image);  // nobody is told
+  std::memcpy(&module->memory.bytes[0x1A], &kNewVersion, sizeof kNewVersion);
+  modules::plugIn(module);
+  initialize(status);
+  while (accessoriesOf(*module).empty()) std::this_thread::yield();
+  finalize();
+
+  const auto simulated = std::make_shared<tModule>("PXIe-R869", u"Dev2");  // takes no part in the detection
+  simulated->isSimulated = true;
+  simulated->setAccessory(image);
+  modules::plugIn(simulated);
+  { const tDeviceHost host(simulated->getGUID(), status); }
+  modules::unplug(simulated->getGUID());
+  EXPECT_EQ(accessoriesOf(*simulated).size(), 1u);
+  EXPECT_EQ(status.code, 0);
 }
 
 TEST_F(tEntry, ManyDevicesLeaveNothingBehind) {
@@ -277,8 +312,17 @@ TEST_F(tClient, HandsOutWhatTheModelHas) {
                               : code::internalInconsistency);
     }
   }
+  plugIn("PXIe-R838");
+  auto* flash = interfaceOf<nOSTRA100::iPXIe_QVFlashAccessor>(*client, status);
+  ASSERT_TRUE(flash);
+  EXPECT_EQ(flash->getRegion0Size(status), 8192u);
   plugIn("PXIe-R853");
-  EXPECT_TRUE(interfaceOf<nQXDCL100::iTEDSCommunicator>(*client, status));
+  auto* sensors = interfaceOf<nQXDCL100::iTEDSCommunicator>(*client, status);
+  ASSERT_TRUE(sensors);
+  module->bench.sensors[2] = {std::byte{7}};
+  u8 byte = 0;
+  sensors->readMemory(2, 1, 0, &byte, status);
+  EXPECT_EQ(byte, 7);
   auto* version = interfaceOf<nQXMXRPCServer100::iNetworkVersion>(*client, status);
   u32 word = 0;
   std::string product;
@@ -315,6 +359,19 @@ TEST_F(tClient, AnswersAttributes) {
   check(&tCase::simulatedR812);
 }
 
+TEST_F(tClient, AsksTheStoreForTheAccessory) {
+  plugIn("PXIe-R853");
+  const auto& block = nOSTRALP100::lookupAccessoryByProductType(u"TB-R853C");
+  module->setAccessory(modules::accessoryImage(1, static_cast<u16>(block.productID), 1, "", block.description));
+  while (accessoriesOf(*module).empty()) std::this_thread::yield();
+  nQXAVL100::tValue<std::vector<f64>> values;
+  interfaceOf<nQXDCL100::iDeviceAttributes>(*client, status)
+      ->getAttribute(attribute::accessoryBridgeResistances, u"", values, status);
+  EXPECT_EQ(values.get(), std::vector<f64>(block.bridgeResistances.begin(), block.bridgeResistances.end()));
+  EXPECT_FALSE(values.get().empty());
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tClient, KeepsThePowerAmplifierWords) {
   plugIn("PXIe-R904");
   auto* attributes = interfaceOf<nQXDCL100::iWriteableDeviceAttributes>(*client, status);
@@ -333,7 +390,16 @@ TEST_F(tClient, KeepsThePowerAmplifierWords) {
   EXPECT_EQ(module->traffic.size(), 2u);  // the supervisor stays
   EXPECT_EQ(status.code, 0);
   attributes->getAttribute(id, u"ch2", word, status);
-  EXPECT_EQ(status.code, code::attributeNotSupported);
+  EXPECT_EQ(std::exchange(status, {}).code, code::attributeNotSupported);
+  attributes->setAttribute(id, u"ch2", tValue<u32>(5), status);
+  EXPECT_EQ(std::exchange(status, {}).code, code::attributeNotSupported);
+  EXPECT_EQ(write(12388, 5), code::attributeNotSupported);  // can only be read
+
+  plugIn("PXIe-R904", {}, true);
+  module->traffic.clear();
+  EXPECT_EQ(write(id, 5), 0);
+  EXPECT_EQ(read(id, u"ch1"), 0);
+  EXPECT_TRUE(module->traffic.empty());
 }
 
 TEST_F(tClient, MakesTheRightCalibrationManager) {

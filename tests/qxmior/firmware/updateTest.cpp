@@ -416,7 +416,11 @@ TEST_F(tAction, CanBeRepeatedAfterHalfAnImage) {  // though the module had that 
 
 TEST_F(tAction, IsRefusedWhileUpdatesAreAutomatic) {
   setAutoUpdate(true);
-  EXPECT_EQ(start(u"2.0.0.0"), code::automaticUpdateEnabled);
+  auto* action = manager->createFirmwareAction(status);
+  for (int attempt = 0; attempt < 2; ++attempt) {  // a refused one has not begun
+    action->startUpdate(0, u"2.0.0.0", status);
+    EXPECT_EQ(std::exchange(status, {}).code, code::automaticUpdateEnabled);
+  }
   Status result;
   EXPECT_EQ(poll(result), firmwareState::automatic);
   setAutoUpdate(false);

@@ -6,6 +6,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/settings/accessory.h"
 #include "qxmior/settings/corvik.h"
+#include "qxmior/settings/deferredRouting.h"
 #include "qxmior/settings/device.h"
 #include "qxmior/settings/fendra.h"
 #include "qxmior/settings/grolt.h"
@@ -278,6 +279,34 @@ TEST(SettingsRecords, HaveTheBytesThatTheirSupervisorsRead) {
             hex("00000004 00000002 00000001 00000064 00000000 00000000 00000001 00000001"
                 "FFFFFFFF FFFFFFFF 80000000 00000000 00000000"
                 "00000001 00000000000000000000000000000000 00000000 00000000 FFFFFFFF FFFFFFFF 00000000 FFFFFFFF"));
+
+  tDeferredRoutingSettings routing;
+  const auto route = std::make_shared<tRouteSpecifierProxy>();
+  Status status;
+  route->setCollector(&routing);
+  route->setDestinations({u"a", u"b"}, status);
+  route->setDefaultDevice(trigger.identifier.device, status);
+  route->setSource(u"s", status);
+  route->setSignalModifiers(2, status);
+  route->setPreferredTriggerGroupName("p", status);
+  route->attachAttributeToPolarity(3, status);
+  route->attachAttributeToSource(4, status);
+  route->attachAttributeToDestination(5, status);
+  route->setPassthroughTerminalGroupName("g", status);
+  route->setErrorOnIdenticalTerminals(1, status);
+  route->requestCompile(status);
+  routing.timingEngineID = 6;
+  routing.productID = 7;
+  const tBytes routed = hex("00000006 00000007 00000001 00000002 00000001 0061 01 00000001 0062 01"
+                            "00112233445566778899AABBCCDDEEFF 01 00000001 0073 01 00000002 01 00000001 70 01 00 00"
+                            "00000003 01 00000004 01 00000005 01 00000001 67 01 01 01 FFFFFFFF 00000000 FFFFFFFF");
+  EXPECT_EQ(toBytes(routing), routed);
+  tDeferredRoutingSettings arrived;
+  EXPECT_EQ(fromBytes(arrived, routed), 0);
+  status.mergeCode(-1);
+  arrived.routes.at(0)->requestRelease(status);  // does nothing
+  for (const auto& one : arrived.routes) one->requestCompile(status = {});
+  EXPECT_EQ(toBytes(arrived), routed);
 
   tAORefactorMemoryMappedSettings output;
   output.mappedIOPeerID = 3;

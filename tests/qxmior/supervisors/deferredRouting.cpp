@@ -9,6 +9,7 @@ constexpr char kClass[] = "nOSTRA100::tUnknownTimingEngineDeferredRoutingSupervi
 
 std::vector<std::string> journal;  // what the routes of the private runtime were told
 std::string failing;               // the entry that fails
+int programmed = 0;                // routes that stand
 
 struct tRoute : nQXMRL100::tPassiveSupervisor {  // stands in for the router's own
   std::string name;
@@ -17,7 +18,11 @@ struct tRoute : nQXMRL100::tPassiveSupervisor {  // stands in for the router's o
     name.assign(source.begin(), source.end());
     if ("change to " + name == failing) status.mergeCode(-9);
   }
-  void program(Status& status) override { step("program", status); }
+  void program(Status& status) override {
+    step("program", status);
+    programmed += status.isNotFatal();
+  }
+  void unprogram(Status&) override { --programmed; }
   void control(u32 action, Block*, Block*, Status& status) override {
     step(action == action::commit ? "commit" : "uncommit", status);
   }
@@ -37,6 +42,7 @@ struct tDeferredRoutingSupervisor : testing::Test {
 
   tDeferredRoutingSupervisor() {
     failing.clear();
+    programmed = 0;
     nOSTRA100::tDSATimingEngineSettings engine;
     engine.peer.identifier = {host.module->getGUID(), "AITimingController", 0};
     settings.timingEngineID = host.add(engine, "nOSTRA100::tGroltDSATimingEngineSupervisor");
@@ -90,6 +96,9 @@ TEST_F(tDeferredRoutingSupervisor, FollowsItsRecord) {
   trigger->requestRelease(host.status);
   EXPECT_EQ(commitSettings(), 0);
   EXPECT_EQ(take(), (tEntries{"program te0/Other"}));
+  EXPECT_EQ(programmed, 1);
+  host.runtime->unprogram(host.status);
+  EXPECT_EQ(programmed, 0);
 }
 
 TEST_F(tDeferredRoutingSupervisor, FollowsTheTimingEngine) {

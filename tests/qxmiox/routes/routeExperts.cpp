@@ -76,6 +76,7 @@ TEST_F(tRouteTest, OutputListKeepsNamedTerminals) {
   output.configureOutputRoute(u"ai/StartTrigger", modifier::asIs, status);
   EXPECT_EQ(output.terminals.coerced, (std::vector<Name>{u"/Dev1/PFI1", u"/Dev1/PFI2"}));
   ASSERT_EQ(router.routes.size(), 1u);
+  EXPECT_EQ(router.routes.begin()->second.device, kDevice);
   EXPECT_EQ(router.routes.begin()->second.destinations, (std::vector<Wide>{u"/Dev1/PFI1", u"/Dev1/PFI2"}));
 
   const Wide special = u"PFI2";

@@ -206,6 +206,8 @@ struct tProportional : iAnalogTriggerSettingsStrategy {  // leaves the conversio
 
 TEST_F(tBareTest, AModuleWithoutComparatorRefusesAnalogSettings) {
   create(tComparatorCaps{});
+  EXPECT_EQ(validateReference().code, 0);  // nothing is set
+  router.routes.clear();
   set(referenceTriggerWindowCoupling, value::dc);
   Status one = validateReference();
   EXPECT_EQ(one.code, code::analogTriggerNotSupported);

@@ -138,6 +138,10 @@ TEST_F(tTriggerTest, StartDelayBecomesTicks) {
     ASSERT_EQ(start.validate(timingType, limits, u"ai/StartTrigger", status), ticks);
   }
   EXPECT_EQ(start.computeDelayRate({}, status), 1 / at<f64>(startTriggerDelay).desired);
+  set(startTriggerDelay, 4.0);
+  set(startTriggerDelayUnits, value::sampleClockPeriods);
+  EXPECT_EQ(start.computeDelayRate(1000.0, status), 250.0);
+  EXPECT_FALSE(start.computeDelayRate({}, status));
 }
 
 TEST_F(tTriggerTest, ExternalClockRulesOutADelay) {
