@@ -7,8 +7,8 @@ using namespace attribute;
 
 struct tOpenTimingExpert : tTimingExpert {
   using tTimingExpert::buildTriggerFilterLineSpecification, tTimingExpert::commitTimebase,
-      tTimingExpert::configureFilteredRoute, tTimingExpert::filterLines, tTimingExpert::getClockRate,
-      tTimingExpert::map;
+      tTimingExpert::commitTimebaseOutput, tTimingExpert::configureFilteredRoute, tTimingExpert::filterLines,
+      tTimingExpert::getClockRate, tTimingExpert::map;
 };
 struct tTimingBench : tClockBench {
   tOpenTimingExpert expert;
@@ -44,6 +44,15 @@ TEST(TimingExpert, TakesTheTimebaseThatReachesRateAndDelay) {
   tTimingBench engine("PXIe-R845");  // its engine makes the sample clock
   engine.expert.commitTimebase({}, {}, {}, u"ai/SampleClockTimebase", false, engine.status);
   EXPECT_EQ(engine.status.code, code::notSupported);
+}
+
+TEST(TimingExpert, LetsOthersUseItsClocks) {
+  tTimingBench t;
+  EXPECT_EQ(t.at<Name>(sampleClockTerminal).coerced, u"/Dev1/ai/SampleClock");
+  t.set(referenceClock10MHzOutputTerminals, std::vector<Name>{u"PFI3"});
+  t.expert.commitTimebaseOutput(t.status);
+  EXPECT_EQ(t.task.getSourceOf(u"/Dev1/PFI3"), u"10MHzRefClock");
+  EXPECT_EQ(t.status.code, 0);
 }
 
 TEST(TimingExpert, KnowsTheRateOfNamedExternalClocks) {

@@ -42,6 +42,27 @@ TEST_F(tTriggerTest, DigitalSourcesReachTheEngine) {
   EXPECT_EQ(commit.all[1].primitiveID, uncommit.all[0].primitiveID);
 }
 
+TEST_F(tTriggerTest, SettingsOfTheUserTravelInTheOrderOfTheMap) {
+  set(startTriggerEdge, value::falling);
+  std::vector<std::byte> bytes;
+  nQXORB100::tArrayObjectWriter writer(bytes);
+  map.exportUserDesiredValues(writer, status);
+  nQXORB100::tArrayObjectReader reader(bytes);
+  std::vector<std::pair<i32, i32>> sent;
+  while (reader.bytesLeft() > 0) {
+    const i32 id = reader.readI32(status.code);
+    sent.emplace_back(id, reader.readI32(status.code));
+  }
+  EXPECT_EQ(sent, (std::vector<std::pair<i32, i32>>{{sampleMode, value::finite},
+                                                    {sampleTimingType, value::sampleClock},
+                                                    {startTriggerEdge, value::falling}}));
+  map.markAllAttributesModified(status);
+  EXPECT_EQ(at<i32>(startTriggerEdge).verified, 1u);
+  set(startTriggerEdge, value::rising);
+  EXPECT_EQ(at<i32>(startTriggerEdge).verified, 0u);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tTriggerTest, FiltersApplyToTheTriggerInUse) {
   EXPECT_FALSE(start.specifyFilterLine(7, status));
   set(startTriggerType, value::digitalEdge);
