@@ -1,8 +1,10 @@
 # make run    build and run the host program on a simulated module
-# make test   build and run all tests
+# make test   build and run all tests; with preset=asan or preset=tsan under the sanitizers
 # make bench  build and run the benchmarks
 jobs := $(shell nproc)
+preset := release
 packages := g++ cmake make libgtest-dev
+folder = $(if $(filter release,$(preset)),build,build-$(preset))
 install = apt-get install -y --no-install-recommends
 
 .PHONY: run test bench tools
@@ -12,8 +14,8 @@ run: tools
 	build/bin/host
 
 test: tools
-	cmake -B build && cmake --build build -j$(jobs)
-	ctest --test-dir build --output-on-failure -j$(jobs)
+	cmake --preset $(preset) && cmake --build $(folder) -j$(jobs)
+	ctest --test-dir $(folder) --output-on-failure -j$(jobs)
 	@echo "All tests passed."
 
 bench: tools
