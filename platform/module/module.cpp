@@ -41,6 +41,12 @@ void tModule::fail(u32 number, i32 code, u32 times) {
   failures[number] = {code, times};
 }
 
+void tModule::failAfter(u32 commands, i32 code) {
+  std::lock_guard guard(lock);
+  untilCutOff = commands;
+  cutOff = code;
+}
+
 u32 tModule::answer(u32 key) const {
   const auto found = answers.find(key);
   return found == answers.end() ? 0 : found->second;
@@ -68,6 +74,7 @@ void tModule::respond(std::string_view receiver, u32 number, Block* input, Block
     --failure->second.times;
     call.fail(failure->second.code);
   }
+  if (cutOff != 0 && untilCutOff-- == 0) call.fail(std::exchange(cutOff, 0));
   if (call) handler(call, guard);
   if (!guard) guard.lock();
   if (call && !call.reply.empty()) {

@@ -31,6 +31,7 @@ class tModule : public iModule {
   std::map<u32, u32> answers;  // words and masks that a query gives, by its number or attribute; absent: 0
   void setAccessory(std::vector<std::byte> image);  // accessoryImage; empty: none
   void fail(u32 number, i32 code, u32 times = 1);   // the next commands or messages of that number
+  void failAfter(u32 commands, i32 code);           // the one behind the next so many, whatever its number
   std::vector<tTraffic> traffic;                    // everything that arrived, in order
 
   const Guid& getGUID() const override { return guid; }
@@ -68,6 +69,8 @@ class tModule : public iModule {
     u32 times = 0;
   };
   std::map<u32, tFailure> failures;
+  i32 cutOff = 0;
+  u32 untilCutOff = 0;
 };
 
 std::shared_ptr<tModule> findModule(const Guid& device);  // null when there is none

@@ -1,10 +1,8 @@
 #pragma once
-// Numbers as the experts treat them: optional doubles, tolerant comparisons, saturating and checked conversions.
-#include <cmath>
+// Numbers as the experts treat them: optional doubles and saturating conversions.
 #include <optional>
 
-#include "platform/names.h"
-#include "platform/qxmdbgu/errors.h"
+#include "foundation/numbers.h"
 
 namespace nOSTRAX100 {
 using f64k = std::optional<f64>;
@@ -20,9 +18,6 @@ inline f64 getValue(const f64k& number, Status& status) {
   if (!number) raise(status, {code::noValue, "f64k", 53});
   return number.value_or(0);
 }
-
-// Equal, or closer than the tolerance.
-inline bool near(f64 a, f64 b, f64 tolerance) { return a == b || std::abs(a - b) < tolerance; }
 
 inline u32 saturate(f64 value) {  // toward zero
   if (!(value > 0)) return 0;

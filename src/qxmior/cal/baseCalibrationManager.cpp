@@ -3,9 +3,13 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/tokens.h"
+#include "qxmior/cal/baseCalibrationLoader.h"
+#include "qxmior/cal/calibrationDate.h"
+#include "qxmior/cal/temperatureSources.h"
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
+using nQXMDBG100::withOwnStatus;
 using tManager = tPXIe_QVBaseCalibrationManager;
 using nQXMSAI100::tTokenManager;
 
@@ -46,7 +50,15 @@ void tManager::openExternalCalSession(const Wide& password, u32& handle, Status&
   requireExternalCalibration(status);
   if (!facts.acceptsPassword(password, status)) raise(status, {code::passwordWrong});
   if (session) raise(status, {code::sessionAlreadyOpen});
-  if (status.isNotFatal()) handle = session = tTokenManager::addPointer(this, status);
+  if (status.isFatal()) return;
+  session = tTokenManager::addPointer(this, status);
+  if (rules.isStorageHeld) storage.hold(status);
+  if (status.isFatal()) {
+    tTokenManager::deleteToken(session, status);
+    session = 0;
+  }
+  handle = session;
+  if (session) beginSession();
 }
 
 void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) {
@@ -55,8 +67,46 @@ void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) 
   tTokenManager::deleteToken(session, status);
   handle = session = 0;
   finishExternalCalibration(action, value::externalCalibrationArea, status);
+  storage.release(status);
+  withOwnStatus(status, [&](Status& own) { endSession(own); });
 }
-void tManager::finishExternalCalibration(i32, u32, Status& status) { refuse(status); }
+
+void tManager::finishExternalCalibration(i32 action, u32 area, Status& status) {
+  const bool isStored = action == closeAction::store && status.isNotFatal() && isReadyToCommit(area, status);
+  if (isStored) storeConstants(area, status);
+  if (!isStored || status.isFatal()) {
+    withOwnStatus(status, [&](Status& own) {
+      // When a store broke off only the module knows which constants it has.
+      Status reading;
+      if (isStored && getLoader()) getLoader()->loadFromEEPROM(storage, false, reading);
+      if (!isStored || !getLoader() || reading.isFatal()) revertConstants(own);
+    });
+  }
+  if (area == value::externalCalibrationArea) forgetCalibrators();
+}
+
+void tManager::storeConstants(u32 area, Status& status) {
+  tPXIe_QVBaseCalibrationLoader* loader = getLoader();
+  if (!loader) return refuse(status);
+  std::vector<u32> areas{area};
+  if (rules.isSelfAreaStamped && area != value::selfCalibrationArea) areas.push_back(value::selfCalibrationArea);
+  const u64 now = getCurrentTimeSeconds();
+  for (const u32 stamped : areas) loader->setCalibrationDate(now, stamped, status);
+  if (isAdjusted || rules.isTemperatureAlwaysTaken || area == value::selfCalibrationArea) {
+    const f32 degrees = takeTemperature(status);
+    for (const u32 stamped : areas) loader->setCalibrationTemperature(degrees, stamped, status);
+  }
+  completeConstants(area, status);
+  if (status.isNotFatal()) loader->storeToEEPROM(storage, status);
+}
+void tManager::revertConstants(Status& status) {
+  if (getLoader()) getLoader()->loadFromEEPROM(storage, false, status);
+}
+f32 tManager::takeTemperature(Status& status) {
+  if (status.isFatal()) return 0;
+  const auto source = createTemperatureSource({driver->getHostname(status), channels.device, caps}, status);
+  return source ? static_cast<f32>(source->readTemperature(status)) : 0;
+}
 
 void tManager::changeExternalCalPassword(const Wide& oldPassword, const Wide& newPassword, Status& status) {
   requireExternalCalibration(status);
@@ -102,9 +152,29 @@ u32 tManager::getExternalCalibrationInterval(Status& status) {
   return status.isFatal() ? 0 : caps->calibration.intervalMonths;
 }
 
-void tManager::setupCalibrationStep(nQXCAL110::tCalibrationContext&, Status& status) { refuse(status); }
-void tManager::getCalibrationStepInfo(nQXCAL110::tCalibrationContext&, Status& status) { refuse(status); }
-void tManager::adjustCalibrationStep(nQXCAL110::tCalibrationContext&, Status& status) { refuse(status); }
+void tManager::runStep(eOperation operation, tCalibrationContext& context, Status& status) {
+  const auto matches = [&](i32 key, i32 wanted) { return wanted == 0 || context.getI32(key, status) == wanted; };
+  for (const tStep& step : getSteps()) {
+    if (step.operation != operation || !matches(calibrationKey::procedure, step.procedure)) continue;
+    if (!matches(calibrationKey::step, step.step)) continue;
+    if (status.isNotFatal()) step.run(*this, context, status);
+    return;
+  }
+  refuse(status);
+}
+void tManager::setupCalibrationStep(tCalibrationContext& context, Status& status) {
+  runStep(eOperation::setup, context, status);
+}
+void tManager::getCalibrationStepInfo(tCalibrationContext& context, Status& status) {
+  runStep(eOperation::info, context, status);
+}
+void tManager::adjustCalibrationStep(tCalibrationContext& context, Status& status) {
+  runStep(eOperation::adjust, context, status);
+}
+std::vector<u32> tManager::resolveInputs(const tCalibrationContext& context, Status& status) const {
+  return channels.parseInputIndices(context.getChannelListString(status), status);
+}
+
 void tManager::dataCollectorOperation4(Status& status) { refuse(status); }
 void tManager::dataCollectorOperation5(Status& status) { refuse(status); }
 void tManager::dataCollectorOperation6(Status& status) { refuse(status); }

@@ -9,9 +9,19 @@ struct tDeviceCaps;
 }
 
 namespace nOSTRA100 {
+class tPXIe_QVBaseCalibrationLoader;
+
+struct tCalibrationRules {  // in which the families differ
+  tCalibrationFactsRules facts = {};
+  bool isStorageHeld = false;             // during a session: new constants wait in the module for their commit
+  bool isSelfAreaStamped = false;         // with date and temperature when the external area is
+  bool isTemperatureAlwaysTaken = false;  // without an adjustment, too
+};
+
 class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationManager,
                                        public virtual nQXCAL110::iCalibrationDataCollector {
  public:
+  explicit tPXIe_QVBaseCalibrationManager(const tCalibrationRules& rules = {}) : rules(rules) {}
   ~tPXIe_QVBaseCalibrationManager() override;
   void initialize(nQXMRL120::tDriverProxy& device, Status& status) override { initializeCollector(device, status); }
   void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override;
@@ -38,20 +48,55 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   void dataCollectorOperation6(Status& status) override;
 
  protected:
-  // A session ends: the action is one of namespace closeAction.
-  virtual void finishExternalCalibration(i32 action, u32 area, Status& status);
+  using tCalibrationContext = nQXCAL110::tCalibrationContext;
+  enum class eOperation { setup, info, adjust };  // of the collector
+  struct tStep {                                  // and what the context must say. 0: does not matter
+    eOperation operation;
+    i32 step = 0, procedure = 0;
+    void (*run)(tPXIe_QVBaseCalibrationManager&, tCalibrationContext&, Status&) = nullptr;
+  };
+  template <auto member>  // the family's function behind a step: call<&tFamilyManager::adjust>
+  static void call(tPXIe_QVBaseCalibrationManager& manager, tCalibrationContext& context, Status& status) {
+    run(member, manager, context, status);
+  }
+  virtual std::span<const tStep> getSteps() const { return {}; }
+
+  // The inputs that a context names, by their dense indices
+  std::vector<u32> resolveInputs(const tCalibrationContext& context, Status& status) const;
+
+  // Ends a session or a self-calibration. The action is one of namespace closeAction. New constants are stored when all
+  // is well, else the old ones come back. After a session nothing is left of its points.
+  void finishExternalCalibration(i32 action, u32 area, Status& status);
+
+  // What a family adds to that. The loader keeps its constants; a family without one stores and reverts by itself.
+  virtual tPXIe_QVBaseCalibrationLoader* getLoader() { return nullptr; }
+  virtual bool isReadyToCommit(u32 /*area*/, Status&) { return true; }  // false, also without an error: reverts
+  virtual void completeConstants(u32 /*area*/, Status&) {}              // before the loader stores them
+  virtual void storeConstants(u32 area, Status& status);
+  virtual void revertConstants(Status& status);
+  virtual void forgetCalibrators() {}
+  virtual f32 takeTemperature(Status& status);  // degrees Celsius
+  virtual void beginSession() {}
+  virtual void endSession(Status&) {}
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;
   tMIOEEPROMRuntimeManager storage;
   tDeviceChannels channels;
-  bool isAdjusted = false;  // set by the families
+  bool isAdjusted = false;  // set by the families; a session leaves it as it is
 
  private:
+  template <class M>
+  static void run(void (M::*member)(tCalibrationContext&, Status&), tPXIe_QVBaseCalibrationManager& manager,
+                  tCalibrationContext& context, Status& status) {
+    (static_cast<M&>(manager).*member)(context, status);
+  }
+  void runStep(eOperation operation, tCalibrationContext& context, Status& status);
   void requireExternalCalibration(Status& status) const;
   u32 findArea(u32 selector, Status& status) const;  // 0: the device does not have it
 
-  tCalibrationFacts facts{storage};
+  const tCalibrationRules rules;
+  tCalibrationFacts facts{storage, rules.facts};
   u32 session = 0;  // 0: none
 };
 }  // namespace nOSTRA100

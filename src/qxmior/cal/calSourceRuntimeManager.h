@@ -12,8 +12,9 @@ class tCalSourceRuntimeManager {
   tCalSourceRuntimeManager(const Guid& device, std::string_view host, const nOSTRALP100::tDeviceCaps& caps)
       : device(device), host(host), caps(caps) {}
 
-  void openRuntime(u32 instance, Status& status);    // of the module's sources; an open one is closed first
-  void closeRuntime(Status& status);                 // does nothing on an errored status
+  void openRuntime(u32 instance, Status& status);  // of the module's sources; an open one is closed first
+  void closeRuntime(Status& status);               // does nothing on an errored status
+  bool isOpen() const { return session.isOpen(); }
   void writeOutputValue(u32 ticks, Status& status);  // high and low time, 16 bits each
   void setOutputEnabled(bool isEnabled, Status& status);
 

@@ -7,3 +7,4 @@ constexpr i64 timeToSeconds(const tPALTime& time) {
   const bool isUp = time.fraction > half || (time.fraction == half && time.seconds % 2 != 0);
   return isUp && time.seconds != INT64_MAX ? time.seconds + 1 : time.seconds;
 }
+inline i64 getCurrentTimeSeconds() { return timeToSeconds(tPALSysInfo::getTime()); }

@@ -1,7 +1,9 @@
 #include "qxmior/cal/calibrationFacts.h"
 
-#include "foundation/atExit.h"
+#include <optional>
+
 #include "platform/qxmdbgu/errors.h"
+#include "qxmior/cal/driverScope.h"
 
 namespace nOSTRA100 {
 bool tCalibrationFacts::acceptsPassword(const Wide& password, Status& status) {
@@ -14,9 +16,7 @@ bool tCalibrationFacts::acceptsPassword(const Wide& password, Status& status) {
 void tCalibrationFacts::changePassword(const Wide& password, Status& status) {
   tStorageAccess access(storage, tStorageAccess::query, status);
   storage.selectArea(value::externalCalibrationArea, status);
-  storage.beginWrite(status);
-  AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  storage.writeStringWithId(storage::password, password, status);
+  writeText(storage::password, password, status);
 }
 
 Wide tCalibrationFacts::getInformation(Status& status) {
@@ -24,22 +24,37 @@ Wide tCalibrationFacts::getInformation(Status& status) {
   return storage.readString(storage::informationString, longestText, status);
 }
 void tCalibrationFacts::setInformation(const Wide& text, Status& status) {
-  tStorageAccess access(storage, tStorageAccess::write, status);
-  storage.writeStringWithId(storage::informationString, text, status);
+  tStorageAccess access(storage, tStorageAccess::query, status);
+  writeText(storage::informationString, text, status);
+}
+
+void tCalibrationFacts::writeText(u32 id, const Wide& text, Status& status) {
+  std::optional<tDriverScope> hold;
+  std::optional<tStorageWriteScope> writing;
+  if (rules.isDriverTold && status.isNotFatal()) {
+    hold.emplace(*storage.getDriver(), kDriverCmdBeginTEDSAccess, kDriverCmdEndTEDSAccess, status);
+    writing.emplace(*storage.getDriver(), status);
+  }
+  storage.beginWrite(status);
+  AtExit end(status, [&](Status& own) { storage.endAccess(own); });
+  storage.writeStringWithId(id, text, status);
 }
 
 u64 tCalibrationFacts::getDate(u32 area, Status& status) {
   tStorageAccess access(storage, tStorageAccess::query, status);
   storage.selectArea(area, status);
   const u64 seconds = storage.readCalibrationDate(status);
-  if (seconds == 0) raise(status, {code::noCalibrationDate});
+  if (seconds == 0) raise(status, {area == value::selfCalibrationArea ? rules.noSelfDate : code::noCalibrationDate});
   return seconds;
 }
 f32 tCalibrationFacts::getTemperature(u32 area, Status& status) {
   tStorageAccess access(storage, tStorageAccess::query, status);
   storage.selectArea(area, status);
   const f32 degrees = storage.readCalibrationTemperature(status);
-  if (degrees == 0) raise(status, {code::noCalibrationTemperature});
+  if (degrees == 0) {
+    const bool isSelf = area == value::selfCalibrationArea;
+    raise(status, {isSelf ? rules.noSelfTemperature : code::noCalibrationTemperature});
+  }
   return degrees;
 }
 }  // namespace nOSTRA100

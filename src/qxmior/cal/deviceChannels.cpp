@@ -4,7 +4,7 @@
 #include "foundation/folding.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
-#include "platform/qxvdxfu/channelLists.h"
+#include "platform/qxvdxfu/task.h"
 #include "qxmiorlp/connectorCaps.h"
 
 namespace nOSTRA100 {
@@ -53,18 +53,39 @@ const tChannelCaps* tDeviceChannels::findChannelRecordByIndex(u32 denseIndex, St
   return nullptr;
 }
 
+std::vector<u32> tDeviceChannels::parseInputIndices(const Wide& channels, Status& status) const {
+  return parse(channels, status, [&](const Wide& name) {
+    const tChannelCaps* record = findAIChannelRecord(name, status);
+    return record ? getDenseChannelIndex(record->hardware, status) : 0;
+  });
+}
 std::vector<u32> tDeviceChannels::parseOutputChannelNumbers(const Wide& channels, Status& status) const {
+  return parse(channels, status, [&](const Wide& name) {
+    const tChannelCaps* record = findOutputChannelRecord(name, status);
+    return record ? record->hardware : 0;
+  });
+}
+std::vector<u32> tDeviceChannels::parse(const Wide& channels, Status& status,
+                                        const std::function<u32(const Wide&)>& find) const {
   std::vector<Wide> names;
   nQXMSAI100::parseColonSyntaxStringToVectorW(channels, names, status);
   if (names.empty()) raise(status, {code::noChannels});
   std::vector<u32> numbers;
   for (const Wide& name : names) {
     checkChannelDevice(name, status);
-    const tChannelCaps* record = findOutputChannelRecord(name, status);
-    if (!record) break;
-    numbers.push_back(record->hardware);
+    const u32 number = find(name);
+    if (status.isFatal()) break;
+    numbers.push_back(number);
   }
   return numbers;
+}
+
+Wide listInputs(const Wide& device, std::vector<Wide>& names, Status& status) {
+  Wide list;
+  if (status.isNotFatal()) nQXMSAI100::get231E(device, names, status);
+  nQXMSAI100::cpVectorToStringWc(names, list, status);
+  nQXMSAI100::combineChannelListUsingRangeSyntaxW(list, status);
+  return status.isFatal() ? Wide() : list;
 }
 
 void setCalibrationStepStatus(u32 pointsTaken, u32 pointsNeeded, const Wide& channel, Status& status) {

@@ -18,9 +18,17 @@ struct tDeviceChannels {
   const nOSTRALP100::tChannelCaps* findAIChannelRecord(const Wide& channel, Status& status) const;
   const nOSTRALP100::tChannelCaps* findOutputChannelRecord(const Wide& channel, Status& status) const;
   const nOSTRALP100::tChannelCaps* findChannelRecordByIndex(u32 denseIndex, Status& status) const;  // inputs
-  // Hardware numbers for "Dev1/ao0:3"; after an error those in front of the channel that failed
+  // Dense indices for "Dev1/ai0:3"
+  std::vector<u32> parseInputIndices(const Wide& channels, Status& status) const;
+  // Hardware numbers for "Dev1/ao0:3"; after an error those in front of the channel that failed, of both
   std::vector<u32> parseOutputChannelNumbers(const Wide& channels, Status& status) const;
+
+ private:
+  std::vector<u32> parse(const Wide& channels, Status& status, const std::function<u32(const Wide&)>& find) const;
 };
+
+// The names of all inputs of a device, and their list: "Dev1/ai0:7"
+Wide listInputs(const Wide& device, std::vector<Wide>& names, Status& status);
 
 // A channel, or the whole device when it is empty, was left between two calibration points.
 void setCalibrationStepStatus(u32 pointsTaken, u32 pointsNeeded, const Wide& channel, Status& status);

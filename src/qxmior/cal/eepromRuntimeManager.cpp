@@ -44,8 +44,20 @@ void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
 
 void tMIOEEPROMRuntimeManager::closeRuntime(Status& status) {
   if (status.isFatal()) return;
+  held = false;
   if (std::exchange(isCommitted, false)) session.call<>(action::uncommit, status);
   session.close(status);
+}
+
+void tMIOEEPROMRuntimeManager::hold(Status& status) {
+  if (status.isFatal()) return;
+  openRuntime(status);
+  selectArea(value::externalCalibrationArea, status);
+  held = true;
+  if (status.isFatal()) release(status);
+}
+void tMIOEEPROMRuntimeManager::release(Status& status) {
+  if (held) withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
 }
 
 void tMIOEEPROMRuntimeManager::selectArea(u32 area, Status& status) {
@@ -62,6 +74,7 @@ void tMIOEEPROMRuntimeManager::commitArea(Status& status) { session.call<>(kRunt
 void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(270, status); }
 void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(271, status); }
 void tMIOEEPROMRuntimeManager::sendCommand285(Status& status) { session.call<>(285, status); }
+void tMIOEEPROMRuntimeManager::sendCommand289(Status& status) { session.call<>(289, status); }
 u32 tMIOEEPROMRuntimeManager::readCommand286(Status& status) {
   const auto [word] = session.call<u32>(286, status);
   return status.isFatal() ? 0xFFFFFFFF : word;
@@ -169,13 +182,15 @@ void tMIOEEPROMRuntimeManager::unsupportedOperation4(Status& status) { raise(sta
 
 tStorageAccess::tStorageAccess(tMIOEEPROMRuntimeManager& storage, eKind kind, Status& status)
     : storage(storage), kind(kind), status(status) {
-  storage.openRuntime(status);
+  if (!storage.isHeld()) storage.openRuntime(status);
   if (kind == read) storage.beginRead(status);
   if (kind == write) storage.beginWrite(status);
 }
 tStorageAccess::~tStorageAccess() {
   if (kind != query) withOwnStatus(status, [&](Status& own) { storage.endAccess(own); });
-  withOwnStatus(status, [&](Status& own) { storage.closeRuntime(own); });
+  withOwnStatus(status, [&](Status& own) {
+    storage.isHeld() ? storage.selectArea(value::externalCalibrationArea, own) : storage.closeRuntime(own);
+  });
 }
 
 static const auto registration = registered<tMIOEEPROMRuntimeManager>("nOSTRA100::tMIOEEPROMRuntimeManager");

@@ -20,6 +20,11 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
 
   void openRuntime(Status& status);   // closes an open one first
   void closeRuntime(Status& status);  // does nothing on an errored status
+  // A calibration session holds the runtime: new constants wait there until they are committed. Accesses in between use
+  // it and leave it open with the external area selected.
+  void hold(Status& status);
+  void release(Status& status);  // does nothing without a hold
+  bool isHeld() const { return held; }
   void openSession(Status& status) override { openRuntime(status); }
   void closeSession(Status& status) override { closeRuntime(status); }
 
@@ -33,6 +38,7 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   void sendCommand270(Status& status) override;
   void sendCommand271(Status& status) override;
   void sendCommand285(Status& status);
+  void sendCommand289(Status& status);
   u32 readCommand286(Status& status);  // after an error 0xFFFFFFFF
 
   tStorageExtent queryAreaLayout(u32 area, Status& status);
@@ -81,11 +87,12 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   void writeText(u32 message, std::span<const u32> header, const Wide& text, Status& status);
 
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;
-  bool simulated = true, isKnownModel = false, isCommitted = false;
+  bool simulated = true, isKnownModel = false, isCommitted = false, held = false;
   RuntimeSession session;
 };
 
-// Opens the runtime and begins to read or write. Both end on every way out, after an error, too.
+// Opens the runtime, unless a session holds it, and begins to read or write. Both end on every way out, after an error,
+// too.
 class tStorageAccess {
  public:
   enum eKind { query, read, write };  // a query needs no more than the runtime

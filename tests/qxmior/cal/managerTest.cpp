@@ -8,10 +8,34 @@
 namespace nOSTRA100 {
 namespace {
 struct tFamilyManager : tPXIe_QVBaseCalibrationManager {
-  std::vector<std::pair<i32, u32>> finished;
-  void finishExternalCalibration(i32 action, u32 area, Status&) override { finished.emplace_back(action, area); }
-  using tPXIe_QVBaseCalibrationManager::channels;
+  using tPXIe_QVBaseCalibrationManager::tPXIe_QVBaseCalibrationManager;
+  std::vector<std::string> done;
+  bool isReady = true;
+  i32 storeCode = 0;
+  bool isReadyToCommit(u32, Status&) override { return isReady; }
+  void storeConstants(u32 area, Status& status) override {
+    done.push_back("store " + std::to_string(area));
+    status.mergeCode(storeCode);
+  }
+  void revertConstants(Status& status) override { done.push_back(status.isFatal() ? "?" : "revert"); }
+  void forgetCalibrators() override { done.push_back("forget"); }
+
+  void prepare(tCalibrationContext&, Status&) { done.push_back("prepare"); }
+  void adjust(tCalibrationContext&, Status&) { done.push_back("adjust"); }
+  void adjustTimebase(tCalibrationContext&, Status&) { done.push_back("adjust timebase"); }
+  std::span<const tStep> getSteps() const override {
+    static constexpr tStep steps[] = {
+        {.operation = eOperation::setup, .step = calibrationStep::setUpNessik, .run = call<&tFamilyManager::prepare>},
+        {eOperation::adjust, calibrationStep::adjustInput, calibrationProcedure::adjust, call<&tFamilyManager::adjust>},
+        {eOperation::adjust, calibrationStep::adjustTimebase, calibrationProcedure::adjust,
+         call<&tFamilyManager::adjustTimebase>}};
+    return steps;
+  }
+  using tPXIe_QVBaseCalibrationManager::channels, tPXIe_QVBaseCalibrationManager::finishExternalCalibration,
+      tPXIe_QVBaseCalibrationManager::resolveInputs, tPXIe_QVBaseCalibrationManager::storage;
 };
+
+using tDone = std::vector<std::string>;
 
 struct tManagerTest : testing::Test {
   explicit tManagerTest(std::string_view model = "PXIe-R821") : device(model) {
@@ -49,12 +73,118 @@ TEST_F(tManagerTest, ASessionNeedsAPasswordAndEndsOnce) {
   EXPECT_EQ(open(u"ext", second), -224628);
   EXPECT_EQ(open(u"", second), -200110);
   EXPECT_EQ(close(wrong), -200112);
-  EXPECT_TRUE(manager.finished.empty());
+  EXPECT_TRUE(manager.done.empty());
   const u32 old = handle;
   EXPECT_EQ(close(handle, -1), -1);  // closes nevertheless
   EXPECT_EQ(handle, 0u);
-  EXPECT_EQ(manager.finished, (std::vector<std::pair<i32, u32>>{{0, 14694u}}));
+  EXPECT_EQ(manager.done, (tDone{"revert", "forget"}));
   EXPECT_EQ(close(handle = old), -200112);
+}
+
+TEST_F(tManagerTest, ASessionStoresWhatIsReadyAndRevertsTheRest) {
+  const struct {
+    i32 action;
+    bool isReady;
+    i32 storeCode;
+    tDone done;
+  } cases[] = {{closeAction::store, true, 0, {"store 14694", "forget"}},
+               {closeAction::store, false, 0, {"revert", "forget"}},
+               {closeAction::store, true, -123, {"store 14694", "revert", "forget"}},
+               {1, true, 0, {"revert", "forget"}}};
+  for (const auto& [action, isReady, storeCode, done] : cases) {
+    u32 handle = 0;
+    ASSERT_EQ(open(u"ext", handle), 0);
+    manager.isReady = isReady;
+    manager.storeCode = storeCode;
+    manager.done.clear();
+    EXPECT_EQ(codeOf([&](Status& own) { manager.closeExternalCalSession(action, handle, own); }), storeCode);
+    EXPECT_EQ(manager.done, done);
+  }
+  manager.done.clear();
+  manager.storeCode = 0;
+  manager.finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
+  EXPECT_EQ(manager.done, tDone{"store 14693"});  // a session that is open keeps its points
+}
+
+TEST_F(tManagerTest, FindsAStepByWhatTheContextSays) {
+  using tOperation = void (tPXIe_QVBaseCalibrationManager::*)(nQXCAL110::tCalibrationContext&, Status&);
+  constexpr tOperation setup = &tPXIe_QVBaseCalibrationManager::setupCalibrationStep,
+                       adjust = &tPXIe_QVBaseCalibrationManager::adjustCalibrationStep;
+  const struct {
+    tOperation operation;
+    i32 step, procedure, code;
+    tDone done;
+  } cases[] = {
+      {setup, calibrationStep::setUpNessik, 0, 0, {"prepare"}},  // needs no procedure
+      {adjust, calibrationStep::setUpNessik, calibrationProcedure::adjust, -200445, {}},
+      {adjust, calibrationStep::adjustTimebase, calibrationProcedure::adjust, 0, {"adjust timebase"}},
+      {adjust, calibrationStep::adjustTimebase, calibrationProcedure::recordTemperature, -200445, {}},
+      {adjust, calibrationStep::adjustTimebase, 0, -50150, {}},
+  };
+  for (const auto& [operation, step, procedure, code, done] : cases) {
+    nQXCAL110::tCalibrationContext context;
+    context.values[calibrationKey::step] = std::make_unique<nQXAVL100::tValue<i32>>(step);
+    if (procedure) context.values[calibrationKey::procedure] = std::make_unique<nQXAVL100::tValue<i32>>(procedure);
+    manager.done.clear();
+    EXPECT_EQ(codeOf([&](Status& own) { (manager.*operation)(context, own); }), code);
+    EXPECT_EQ(manager.done, done);
+  }
+}
+
+TEST_F(tManagerTest, ResolvesTheInputsOfAContext) {
+  std::vector<Wide> names;
+  EXPECT_EQ(listInputs(u"Dev1", names, status), u"Dev1/ai0:31");
+  EXPECT_EQ(names.size(), 32u);
+  nQXCAL110::tCalibrationContext context;
+  context.values[6389] = std::make_unique<nQXAVL100::tValue<Wide>>(u"Dev1/ai7, Dev1/ai0:1");
+  EXPECT_EQ(manager.resolveInputs(context, status), (std::vector<u32>{7, 0, 1}));
+  EXPECT_EQ(status.code, 0);
+  context.values[6389] = std::make_unique<nQXAVL100::tValue<Wide>>(u"Dev2/ai0");
+  EXPECT_TRUE(manager.resolveInputs(context, status).empty());
+  EXPECT_EQ(status.code, -200444);
+}
+
+struct tHeldStorageTest : tManagerTest {
+  tHeldStorageTest() : tManagerTest("PXIe-R812") {
+    holding.initialize(device.channel, status);
+    EXPECT_EQ(open(), 0);
+    device->traffic.clear();
+  }
+  i32 open() {
+    return codeOf([&](Status& own) { holding.openExternalCalSession(u"ext", handle, own); });
+  }
+  tFamilyManager holding{{.isStorageHeld = true}};
+  u32 handle = 0;
+};
+TEST_F(tHeldStorageTest, KeepsNewConstantsUntilTheirCommit) {
+  auto& storage = holding.storage;
+  storage.writeCalibrationTemperature(31, status);
+  EXPECT_GT(holding.getCalibrationDate(1, status).seconds, 0);
+  holding.getCalibrationDate(0, status);
+  holding.setCalibrationInfoString(u"abc", status);
+  holding.changeExternalCalPassword(u"ext", u"new", status);
+  const tMessages messages = device.takeMessages();
+  EXPECT_EQ(std::ranges::count(messages, 1u) + std::ranges::count(messages, 4u), 0);
+  EXPECT_EQ(storage.queryArea(status), u32{value::externalCalibrationArea});
+  EXPECT_EQ(holding.getCalibrationTemperature(1, status), 31);
+  storage.commitArea(status);
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(manager.getCalibrationTemperature(1, status), 31);
+  holding.closeExternalCalSession(closeAction::store, handle, status);
+  EXPECT_FALSE(storage.isHeld());
+  EXPECT_EQ(device.takeMessages().back(), 4u);
+}
+TEST_F(tHeldStorageTest, ASessionWithoutStorageDoesNotOpen) {
+  holding.closeExternalCalSession(1, handle, status);
+  constexpr u32 forThePassword = 4;  // messages
+  for (const u32 answered : {0, 1}) {
+    device->failAfter(forThePassword + answered, -123);
+    handle = 7;
+    EXPECT_EQ(open(), -123);
+    EXPECT_EQ(handle, 0u);
+    EXPECT_FALSE(holding.storage.isHeld());
+  }
+  EXPECT_EQ(open(), 0);
 }
 
 TEST_F(tManagerTest, ADeviceThatDoesNotAnswerAcceptsNoPassword) {

@@ -1,0 +1,61 @@
+#include "qxmior/cal/pointGrid.h"
+
+#include <algorithm>
+
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+#include "qxmior/cal/deviceChannels.h"
+
+namespace nOSTRA100 {
+tPointGrid::tPointGrid(u32 channels, u32 ranges, u32 points)
+    : channels(channels),
+      ranges(ranges),
+      points(points),
+      grid(channels * ranges * points),
+      results(channels * ranges) {}
+
+bool tPointGrid::contains(u32 channel, u32 range, Status& status) const {
+  if (channel >= channels || range >= ranges) raise(status, {code::selectorOutOfRange});
+  return status.isNotFatal();
+}
+
+tPointGrid::tPoint& tPointGrid::at(u32 channel, u32 range, u32 point, Status& status) {
+  if (point >= points) raise(status, {code::selectorOutOfRange});
+  return contains(channel, range, status) ? grid[(channel * ranges + range) * points + point] : outside = {};
+}
+std::span<const tPointGrid::tPoint> tPointGrid::getPoints(u32 channel, u32 range, Status& status) const {
+  if (!contains(channel, range, status)) return {};
+  return std::span(grid).subspan((channel * ranges + range) * points, points);
+}
+
+void tPointGrid::take(u32 channel, u32 range, u32 point, f64 reference, f64 reading, Status& status) {
+  tPoint& place = at(channel, range, point, status);
+  if (place.state == eState::taken) raise(status, {code::calibrationFailed});
+  if (status.isNotFatal()) place = {eState::taken, reference, reading};
+}
+
+u32 tPointGrid::count(u32 channel, u32 range, eState state) const {
+  Status dropped;
+  return static_cast<u32>(std::ranges::count(getPoints(channel, range, dropped), state, &tPoint::state));
+}
+bool tPointGrid::isAnyPrepared(u32 channel) const {
+  for (u32 range = 0; range < ranges; ++range)
+    if (count(channel, range, eState::prepared) > 0) return true;
+  return false;
+}
+
+void tPointGrid::setResult(u32 channel, u32 range, eResult result, Status& status) {
+  if (contains(channel, range, status)) results[channel * ranges + range] = result;
+}
+
+bool tPointGrid::isReadyToCommit(Status& status, i32 rejected) const {
+  for (u32 channel = 0; channel < channels; ++channel) {
+    for (u32 range = 0; range < ranges; ++range) {
+      const u32 taken = count(channel, range, eState::taken);
+      if (taken != 0 && taken != points) setCalibrationStepStatus(taken, points, {}, status);
+    }
+  }
+  if (std::ranges::count(results, eResult::rejected) > 0) raise(status, {rejected});
+  return status.isNotFatal();
+}
+}  // namespace nOSTRA100

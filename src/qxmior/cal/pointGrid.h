@@ -1,0 +1,42 @@
+#pragma once
+// The points that an outside tool has a calibration take: of each channel so many ranges with so many points each. A
+// range counts when all of its points are taken. The grid goes with the calibrator when its session ends.
+#include "platform/qxmdbgu/status.h"
+
+namespace nOSTRA100 {
+class tPointGrid {
+ public:
+  enum class eState : u8 { idle, prepared, taken };
+  enum class eResult : u8 { none, written, rejected };  // what became of a range's constants
+  struct tPoint {
+    eState state = eState::idle;
+    f64 reference = 0, reading = 0;
+  };
+
+  tPointGrid(u32 channels, u32 ranges, u32 points);
+
+  // An index outside the grid is -50003. The result is a point or range of no meaning then.
+  tPoint& at(u32 channel, u32 range, u32 point, Status& status);
+  std::span<const tPoint> getPoints(u32 channel, u32 range, Status& status) const;
+  // Taken before: an error. The point is not changed then.
+  void take(u32 channel, u32 range, u32 point, f64 reference, f64 reading, Status& status);
+
+  u32 count(u32 channel, u32 range, eState state) const;
+  bool isComplete(u32 channel, u32 range) const { return count(channel, range, eState::taken) == points; }
+  bool isUntouched(u32 channel, u32 range) const { return count(channel, range, eState::taken) == 0; }
+  bool isAnyPrepared(u32 channel) const;
+
+  void setResult(u32 channel, u32 range, eResult result, Status& status);
+  // Every range has all of its points or none, else -201368 with both counts; no constants were rejected, else the
+  // given error.
+  bool isReadyToCommit(Status& status, i32 rejected) const;
+
+ private:
+  bool contains(u32 channel, u32 range, Status& status) const;
+
+  const u32 channels, ranges, points;
+  std::vector<tPoint> grid;
+  std::vector<eResult> results;
+  tPoint outside;
+};
+}  // namespace nOSTRA100

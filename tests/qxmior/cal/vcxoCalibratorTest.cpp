@@ -1,0 +1,24 @@
+#include "qxmior/cal/vcxoCalibrator.h"
+
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/qxmior/cal/device.h"
+
+namespace nOSTRA100 {
+namespace {
+struct tCounting : tResamplingDSA_VCXOCalibrator {
+  using tResamplingDSA_VCXOCalibrator::computeCrystalFrequency,
+      tResamplingDSA_VCXOCalibrator::tResamplingDSA_VCXOCalibrator;
+};
+
+TEST(VCXOCalibrator, MeasuresTheCrystalByTheClock) {
+  tDevice device("PXIe-R572");
+  Status status;
+  const auto* caps = nOSTRALP100::tCapsList::findCapsByName("PXIe-R572", status);
+  ASSERT_TRUE(caps);
+  tCounting calibrator(device.channel, *caps, status);
+  const f64 crystal = calibrator.computeCrystalFrequency(106.25e6, status);
+  EXPECT_NEAR(crystal, 10e6, 1);
+  EXPECT_EQ(status.code, 0);
+}
+}  // namespace
+}  // namespace nOSTRA100
