@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <numbers>
 
+#include "host/calibration.h"
 #include "host/device.h"
 #include "host/task.h"
 #include "host/text.h"
@@ -150,6 +151,8 @@ constexpr struct {
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},
     {"read continuously", measureContinuously},
+    {"add an inaccurate module", addInaccurateModule},
+    {"let it calibrate itself", calibrateItself},
     {"add a module with older firmware", addOutdatedModule},
     {"install the firmware again", installFirmwareAgain},
     {"connect an accessory", connectAccessory},

@@ -1,0 +1,93 @@
+#include "families/yurek/flashAccessor.h"
+
+#include "foundation/atExit.h"
+#include "platform/names.h"
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmdbgu/errors.h"
+#include "qxmiorlp/deviceCaps.h"
+
+namespace nOSTRA100 {
+using tAccessor = tYurekFlashAccessor;
+
+namespace {
+constexpr u32 kInputs = 1, kMode = 0;  // subsystem; plain gain and offset
+constexpr tInterval kRanges[] = {{{-10, 0, unit::volts}, {10, 0, unit::volts}},
+                                 {{-5, 0, unit::volts}, {5, 0, unit::volts}},
+                                 {{-2, 0, unit::volts}, {2, 0, unit::volts}},
+                                 {{-1, 0, unit::volts}, {1, 0, unit::volts}}};
+}  // namespace
+
+void tAccessor::initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& record, bool isSimulated,
+                           Status& status) {
+  if (status.isFatal()) return;
+  caps = &record;
+  tPXIe_QVBaseFlashAccessor::initialize(driver, record, isSimulated, status);
+  storage.hold(status);
+}
+
+bool tAccessor::select(i32 area, u32 channel, u32 range, Status& status) {
+  const bool isArea = area == value::selfCalibrationArea || area == value::externalCalibrationArea;
+  if (!caps) raise(status, {code::notFound});
+  if (!isArea || range >= std::size(kRanges) || (caps && channel >= caps->input->converterCount)) {
+    raise(status, {code::selectorOutOfRange});
+  }
+  storage.selectArea(static_cast<u32>(area), status);
+  return status.isNotFatal();
+}
+
+f32 tAccessor::getAIGainCalConstant(i32 area, u32 channel, u32 range, Status& status) {
+  if (!select(area, channel, range, status)) return 0;
+  return storage.readCalConstant<f32>(storage::linearityC1OrGain, kInputs, channel, kRanges[range], kMode, status);
+}
+void tAccessor::setAIGainCalConstant(i32 area, u32 channel, u32 range, f32 value, Status& status) {
+  if (!select(area, channel, range, status)) return;
+  storage.writeCalConstant(storage::linearityC1OrGain, channel, kRanges[range], kMode, value, status);
+}
+f32 tAccessor::getAIOffsetCalConstant(i32 area, u32 channel, u32 range, Status& status) {
+  if (!select(area, channel, range, status)) return 0;
+  return storage.readCalConstant<f32>(storage::linearityC0OrOffset, kInputs, channel, kRanges[range], kMode, status);
+}
+void tAccessor::setAIOffsetCalConstant(i32 area, u32 channel, u32 range, f32 value, Status& status) {
+  if (!select(area, channel, range, status)) return;
+  storage.writeCalConstant(storage::linearityC0OrOffset, channel, kRanges[range], kMode, value, status);
+}
+
+void tAccessor::getTrimPotValues(i32 area, std::span<u8> values, Status& status) {
+  if (caps && values.size() > caps->input->converterCount) raise(status, {code::selectorOutOfRange});
+  if (!select(area, 0, 0, status)) return;
+  storage.readProperty(std::as_writable_bytes(values), storage::trimPotentiometers, status);
+}
+void tAccessor::setTrimPotValues(i32 area, std::span<const u8> values, Status& status) {
+  if (caps && values.size() > caps->input->converterCount) raise(status, {code::selectorOutOfRange});
+  if (!select(area, 0, 0, status)) return;
+  storage.writeProperty(std::as_bytes(values), storage::trimPotentiometers, status);
+}
+
+void tAccessor::writeDefaultConstants(Status& status) {
+  constexpr u32 nominal = 1;  // between maximum and minimum
+  if (!caps) raise(status, {code::notFound});
+  for (u32 range = 0; range < std::size(kRanges) && status.isNotFatal(); ++range) {
+    const auto* limits = nOSTRALP100::tCalRanges::findRange(caps->calibration.ranges, kRanges[range], status);
+    if (!limits) return raise(status, {code::notFound});
+    for (u32 channel = 0; channel < caps->input->converterCount; ++channel) {
+      constexpr i32 area = value::externalCalibrationArea;
+      setAIGainCalConstant(area, channel, range, static_cast<f32>(limits->gain[nominal]), status);
+      setAIOffsetCalConstant(area, channel, range, static_cast<f32>(limits->offset[nominal]), status);
+    }
+  }
+}
+
+void tAccessor::transferConstants(u32 direction, Status& status) {
+  if (status.isFatal()) return;
+  AtExit end(status, [&](Status& own) { storage.endAccess(own); });
+  if (direction == 0) {
+    storage.beginWrite(status);
+    storage.commitArea(status);
+  } else {
+    storage.beginRead(status);
+    storage.sendCommand270(status);
+  }
+}
+
+static const auto registration = registered<tYurekFlashAccessor>("nOSTRA100::tYurekFlashAccessor");
+}  // namespace nOSTRA100

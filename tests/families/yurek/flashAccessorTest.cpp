@@ -1,0 +1,59 @@
+#include "families/yurek/flashAccessor.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/qxmior/cal/device.h"
+
+namespace nOSTRA100 {
+namespace {
+constexpr i32 kExternal = value::externalCalibrationArea;
+
+struct tYurekAccessor : testing::Test {
+  tYurekAccessor() {
+    accessor.initialize(device.channel, caps, false, status);
+    EXPECT_EQ(status.code, 0);
+    device->traffic.clear();
+  }
+  tDevice device{"PXIe-R826"};
+  Status status;
+  const nOSTRALP100::tDeviceCaps& caps = *nOSTRALP100::tCapsList::findCapsByName("PXIe-R826", status);
+  tYurekFlashAccessor accessor;
+};
+
+TEST_F(tYurekAccessor, ConstantsWaitUntilTheyAreTransferred) {
+  const f32 before = accessor.getAIGainCalConstant(kExternal, 7, 3, status);
+  accessor.setAIGainCalConstant(kExternal, 7, 3, 2 * before, status);
+  accessor.setAIOffsetCalConstant(kExternal, 7, 3, 0.25f, status);
+  EXPECT_EQ(accessor.getAIGainCalConstant(kExternal, 7, 3, status), 2 * before);
+  std::array<std::byte, 4> raw{};
+  accessor.readRaw(raw, 0, status);  // leaves them alone
+  accessor.transferConstants(1, status);
+  EXPECT_EQ(accessor.getAIGainCalConstant(kExternal, 7, 3, status), before);
+
+  accessor.writeDefaultConstants(status);
+  const std::array<u8, 8> trims{1, 2, 3, 4, 5, 6, 7, 8};
+  accessor.setTrimPotValues(kExternal, trims, status);
+  accessor.transferConstants(0, status);
+  accessor.transferConstants(1, status);
+  EXPECT_FLOAT_EQ(accessor.getAIGainCalConstant(kExternal, 0, 0, status), 0.000308198f);
+  EXPECT_EQ(accessor.getAIOffsetCalConstant(kExternal, 7, 3, status), 0);
+  std::array<u8, 8> read{};
+  accessor.getTrimPotValues(kExternal, read, status);
+  EXPECT_EQ(read, trims);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tYurekAccessor, RefusesWhatTheModuleDoesNotHave) {
+  std::array<u8, 9> tooMany{};
+  const std::function<void(Status&)> refused[] = {
+      [&](Status& own) { accessor.getAIGainCalConstant(14695, 0, 0, own); },
+      [&](Status& own) { accessor.setAIGainCalConstant(kExternal, 8, 0, 1, own); },
+      [&](Status& own) { accessor.setAIOffsetCalConstant(kExternal, 0, 4, 1, own); },
+      [&](Status& own) { accessor.getTrimPotValues(kExternal, tooMany, own); }};
+  for (const auto& step : refused) {
+    Status own;
+    step(own);
+    EXPECT_EQ(own.code, -50003);
+  }
+  EXPECT_TRUE(device->traffic.empty());
+}
+}  // namespace
+}  // namespace nOSTRA100
