@@ -36,6 +36,7 @@ struct AreaImage {
 struct Axis {  // one index of a constant: channel, range ...
   u32 stride = 0, count = 0;
   i32 outside = code::selectorOutOfRange;  // the error for an index that is not below the count
+  u32 line = 0;                            // its place; 0: the one of the constant
 };
 
 // A constant or a grid of them. A family describes its areas with a table of these.
@@ -75,7 +76,7 @@ struct Field {
     u32 offset = base;
     auto index = at.begin();
     for (const Axis& axis : axes) {
-      if (*index >= axis.count) raise(status, {axis.outside, file, line});
+      if (*index >= axis.count) raise(status, {axis.outside, file, axis.line ? axis.line : line});
       offset += *index++ * axis.stride;
     }
     return offset;

@@ -33,6 +33,7 @@ struct iPowerAmpCalConstantAccessor : virtual Object {
   virtual void getScalingCoefficients(u32 channel, std::vector<f64>& coefficients, Status& status) = 0;
 };
 
+inline constexpr u16 kNominalVCXOCode = 2264;            // of modules that store none
 struct iVCXOCalibrationDataRetriever : virtual Object {  // the clock of a delta-sigma module
   virtual u16 getVCXOCalDacValue(u32 area, Status& status) = 0;
 };

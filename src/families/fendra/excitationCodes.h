@@ -1,0 +1,11 @@
+#pragma once
+// The words that the excitation of the LVDT module takes, from calibrated quantities.
+#include "platform/qxmdbgu/errors.h"
+
+namespace nFendraCalToPrim {
+void computeExcitationCodes(f64 amplitude, f64 gain, f64 offset, u32& correctedAmplitudeCode, i32& offsetCode,
+                            u32& amplitudeCode);
+// Refuses constants with which a code would leave its 24 bits.
+void computeExcitationCodesChecked(f64 amplitude, f64 gain, f64 offset, Status& status);
+void computeAmplitudeFrequencyWord(f64 factor, f64 amplitude, f64 frequency, u32& low, u32& high);
+}  // namespace nFendraCalToPrim

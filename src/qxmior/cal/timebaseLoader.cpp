@@ -1,0 +1,16 @@
+#include "qxmior/cal/timebaseLoader.h"
+
+namespace nOSTRA100 {
+u16 tTimebaseLoader::getVCXOCalDacValue(u32 area, Status& status) {
+  return code.get(getCalAreaBuffer(area, status), {}, status);
+}
+void tTimebaseLoader::setVCXOCalDacValue(u32 area, u16 value, Status& status) {
+  code.set(getCalAreaBuffer(area, status), {}, value, status);
+}
+f64 tTimebaseLoader::getTCXOFrequency(u32 area, Status& status) {
+  return frequency.get(getCalAreaBuffer(area, status), {}, status);
+}
+void tTimebaseLoader::setTCXOFrequency(u32 area, f64 value, Status& status) {
+  frequency.set(getCalAreaBuffer(area, status), {}, value, status);
+}
+}  // namespace nOSTRA100
