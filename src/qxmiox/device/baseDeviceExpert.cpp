@@ -79,7 +79,11 @@ void tPXIe_QVBaseDeviceExpert::commit(Status& status) {
   if (status.isFatal()) return;
 
   timing->commit(*this, *scanlist, status);
-  iPXIe_QVDataTransferSubExpert* chosen = selectDataTransfer(status);
+  commitTransfer(selectDataTransfer(status), status);
+}
+
+void tPXIe_QVBaseDeviceExpert::commitTransfer(iPXIe_QVDataTransferSubExpert* chosen, Status& status) {
+  isCommitted = false;
   if (status.isFatal()) return;
   iPXIe_QVDataTransferSubExpert* previous = std::exchange(transfer, chosen);
   if (previous && previous != transfer) previous->removeSettings(status);

@@ -57,6 +57,9 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
   virtual iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) = 0;  // null only with an error
   virtual void setStreamPrimitiveID(u32 id, Status& status) = 0;                  // for the channels' expressions
 
+  // The second half of a commit: moves the samples as chosen. For tasks without a clock it is the whole commit.
+  void commitTransfer(iPXIe_QVDataTransferSubExpert* chosen, Status& status);
+
   void createTimingExpert(std::string_view className, nQXMHWCF100::tDeviceObjectRef object, Status& status);
 
   // Analog triggers watch channels of the task, else -200265. Where there are any, the last of these channels describes

@@ -5,15 +5,16 @@
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tResamplingDSA_AIDeviceExpert";
 
-tFlaggedChannels::tFlaggedChannels(std::span<const tCondition> conditions) {
+void tFlaggedChannels::add(std::span<const tCondition> conditions) {
   for (const tCondition& condition : conditions) entries.push_back(std::make_unique<tEntry>(condition));
 }
 
 void tFlaggedChannels::registerAttributes(tMIOAttributeMap& map, Status& status) {
   for (const auto& entry : entries) {
-    entry->flag.retrieval = entry->list.retrieval = this;
+    entry->flag.retrieval = entry->list.retrieval = entry->reasons.retrieval = this;
     if (entry->condition.flag) map.registerAttribute(entry->flag, status);
     map.registerAttribute(entry->list, status);
+    if (entry->condition.reasons) map.registerAttribute(entry->reasons, status);
   }
 }
 
@@ -29,7 +30,7 @@ void tFlaggedChannels::retrieve(iAttribute& attribute, Status& status) {
     if (&attribute == &entry->flag || (&attribute == &entry->list && !entry->condition.flag)) {
       return query(*entry, status);
     }
-    if (&attribute != &entry->list) continue;
+    if (&attribute != &entry->list && &attribute != &entry->reasons) continue;
     if (!entry->isRead) {
       entry->list.setValue({}, status);
       return raise(status, {code::flagNotRead, kSource});
@@ -55,7 +56,7 @@ void tFlaggedChannels::query(tEntry& entry, Status& status) {
 
   std::vector<u32> numbers;
   std::vector<Wide> names;
-  std::vector<Name> flagged;
+  std::vector<Name> flagged, reasons;
   scanlist->getChannelNumbers(numbers, status);
   scanlist->getChannelNames(names, status);
   if (status.isFatal()) {
@@ -63,10 +64,13 @@ void tFlaggedChannels::query(tEntry& entry, Status& status) {
     return;
   }
   for (u32 i = 0; i < names.size(); ++i) {
-    if (condition.isFlagged(answer, numbers[i])) flagged.push_back(names[i]);
+    if (!condition.isFlagged(answer, numbers[i])) continue;
+    flagged.push_back(names[i]);
+    if (condition.getReason) reasons.push_back(condition.getReason(answer, numbers[i]));
   }
-  entry.flag.setValue(condition.sendsID ? answer != 0 : !flagged.empty(), status);
-  entry.list.setValue(flagged, status);
+  entry.flag.setValue(condition.sendsID && !condition.keepsNames ? answer != 0 : !flagged.empty(), status);
+  if (!flagged.empty() || !condition.keepsNames) entry.list.setValue(flagged, status);
+  if (condition.reasons) entry.reasons.setValue(reasons, status);
   entry.isRead = true;
 }
 }  // namespace nOSTRAX100

@@ -14,12 +14,16 @@ struct tCondition {
   bool hasWordPerChannel = false;  // in the answer, whose first word tells of all channels
   bool isReadOnce = false;         // reading the list empties it
   bool outlivesError = false;      // the list stays readable when a later query fails
+  bool keepsNames = false;         // the list stays as it is while no channel of the task is concerned
   bool (*isFlagged)(u32 answer, u32 channel) = isBitSet;
+  i32 reasons = 0;  // a second list, with a text for each name; 0: there is none
+  Wide (*getReason)(u32 answer, u32 channel) = nullptr;
 };
 
 class tFlaggedChannels : public iAttributeRetrievalStrategy {
  public:
-  explicit tFlaggedChannels(std::span<const tCondition> conditions);
+  explicit tFlaggedChannels(std::span<const tCondition> conditions) { add(conditions); }
+  void add(std::span<const tCondition> conditions);  // before their attributes are registered
 
   void registerAttributes(tMIOAttributeMap& map, Status& status);
   void bind(iTaskFacade& context, u32 recordID, iPXIe_QVScanlist& scanlist);
@@ -32,10 +36,11 @@ class tFlaggedChannels : public iAttributeRetrievalStrategy {
 
  private:
   struct tEntry {
-    explicit tEntry(const tCondition& condition) : condition(condition), flag(condition.flag), list(condition.list) {}
+    explicit tEntry(const tCondition& condition)
+        : condition(condition), flag(condition.flag), list(condition.list), reasons(condition.reasons) {}
     const tCondition& condition;
     tAttribute<u32> flag;
-    tAttribute<std::vector<Name>> list;
+    tAttribute<std::vector<Name>> list, reasons;
     bool isRead = false;
   };
   void query(tEntry& entry, Status& status);

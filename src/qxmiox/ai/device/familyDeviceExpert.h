@@ -18,9 +18,7 @@ class tFamilyDeviceExpert : public Family::Base {
     if (status.isFatal()) return;
     Family::deviceRanges(this->map, status);
     Family::timingRanges(*this->timing->getAttributeProvider(), status);
-    channelInterface.bind(*task, 2, this->binding.caps->channelInterface, status);
-    channelInterface.record.tail.identifier = {this->binding.device, "ChannelInterface", 0};
-    channelInterface.record.tail.simulated = this->binding.isSimulated;
+    bindRecord(status);
     this->initializeTransfers(status);
   }
 
@@ -54,6 +52,13 @@ class tFamilyDeviceExpert : public Family::Base {
 
  protected:
   virtual void registerAttributes(Status&) {}     // those that the base does not know
+  virtual void bindRecord(Status& status) {       // to its supervisor and the device
+    channelInterface.bind(*this->context, 2, this->binding.caps->channelInterface, status);
+    if constexpr (requires { channelInterface.record.tail; }) {
+      channelInterface.record.tail.identifier = {this->binding.device, "ChannelInterface", 0};
+      channelInterface.record.tail.simulated = this->binding.isSimulated;
+    }
+  }
   virtual bool fillChannels(Status& status) = 0;  // false: an error, or nothing is left to commit
   virtual void fillTimed(Status& status) = 0;     // what needs the final rate: delays, constants, the timing source
   virtual void commitRecords(Status& status) { channelInterface.commit(status, isChanged); }

@@ -55,7 +55,7 @@ tFilterDelay computeFilterDelay(const tFilterChain& chain, f64 fixedDelay, iFIRF
   };
   f64 rate = chain.isOutput ? chain.rate : chain.baseRate;  // at which the filter at hand takes samples
   f64 sum = 0;
-  const u32 interpolators = chain.isOutput ? chain.decimation.exponent + 2 : 2;
+  const u32 interpolators = 2 + (chain.isOutput ? chain.decimation.exponent : chain.interpolators);
   for (u32 i = 0; i < interpolators; ++i, rate *= 2) sum += (count(0, i, interpolators) - 1.0) * 0.25 / rate;
   sum += count(1, 0, 1) * 0.5 / rate;
 

@@ -49,6 +49,7 @@ struct tFilterChain {  // what the delay of the filters follows from
   tDecimation decimation;
   tResamplingRatio ratio;
   bool isOutput = false;
+  u32 interpolators = 0;  // of an input, beyond the usual ones
 };
 tFilterDelay computeFilterDelay(const tFilterChain& chain, f64 fixedDelay, iFIRFilterTapSpecifier& taps,
                                 Status& status);

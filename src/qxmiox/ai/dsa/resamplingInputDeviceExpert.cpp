@@ -1,7 +1,6 @@
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 
 #include "platform/qxmdbgu/create.h"
-#include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
 #include "qxmiox/ai/device/transferChoice.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
@@ -19,6 +18,7 @@ void tResamplingDSA_AIDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::t
   tResamplingDSABaseDeviceExpert::initialize(task, object, status);
   if (status.isFatal()) return;
   map.registerAttributes(status, bufferSize, onboardBufferSize, overwriteMode, waitMode, sleepTime, attribute8903);
+  if (binding.caps->input->hardwareTimedSinglePoint) map.registerAttribute(attribute8985, status);
   getFlaggedChannels().registerAttributes(map, status);
   createTimingExpert(binding.caps->input->timingExpert, std::move(object), status);
   engine = dynamic_cast<tResamplingDSA_AITimingExpert*>(timing.get());
@@ -27,11 +27,16 @@ void tResamplingDSA_AIDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::t
 
 void tResamplingDSA_AIDeviceExpert::initializeTransfers(Status& status) {
   getFlaggedChannels().bind(*context, getChannelInterfaceRuntimeID(), *getScanlist());
-  for (iPXIe_QVDataTransferSubExpert* way :
-       {static_cast<iPXIe_QVDataTransferSubExpert*>(&dma), static_cast<iPXIe_QVDataTransferSubExpert*>(&onDemand),
-        getSinglePointTransfer()}) {
-    if (way && status.isNotFatal()) way->initialize(*context, *this, *timing, status);
-  }
+  if (status.isFatal()) return;
+  dma.initialize(*context, *this, *timing, status);
+  onDemand.initialize(*context, *this, *timing, status);
+  if (binding.caps->input->hardwareTimedSinglePoint) singlePoint.initialize(*context, *this, *timing, status);
+}
+
+Object* tResamplingDSA_AIDeviceExpert::getInterface(const Class& type, Status& status) {
+  Object* own = tResamplingDSABaseDeviceExpert::getInterface(type, status);
+  const bool hasSinglePoint = binding.caps && binding.caps->input->hardwareTimedSinglePoint;
+  return own || !hasSinglePoint ? own : singlePoint.getInterface(type, status);
 }
 
 iPXIe_QVDataTransferSubExpert* tResamplingDSA_AIDeviceExpert::selectDataTransfer(Status& status) {
@@ -39,8 +44,8 @@ iPXIe_QVDataTransferSubExpert* tResamplingDSA_AIDeviceExpert::selectDataTransfer
     case eDataTransfer::onDemand:
       return &onDemand;
     case eDataTransfer::singlePoint:
-      if (!getSinglePointTransfer()) raise(status, {code::notSupported, kSource});
-      return getSinglePointTransfer();
+      if (!binding.caps->input->hardwareTimedSinglePoint) raise(status, {code::notSupported, kSource});
+      return &singlePoint;
     default:
       return &dma;
   }
@@ -63,8 +68,31 @@ void tResamplingDSA_AIDeviceExpert::prepare(Status& status) {
 void tResamplingDSA_AIDeviceExpert::commit(Status& status) {
   if (status.isFatal()) return;
   settleTriggerChannel(status);
-  onboardBufferSize.setValue(getOnboardBufferSize(*binding.caps->input, *getScanlist()), status);
+  onboardBufferSize.setValue(computeOnboardBufferSize(), status);
   tResamplingDSABaseDeviceExpert::commit(status);
+}
+
+u32 tResamplingDSA_AIDeviceExpert::getTapCount(u32 stage, f64, u32 index, u32 count, Status& status) {
+  enum eStage : u32 { interpolators, resampler, decimators, none };
+  if (stage >= none) raise(status, {code::selectorOutOfRange, kSource});
+  if (status.isFatal()) return 0;
+  if (stage == resampler) return 16;
+  const tTaps taps = getTaps(stage == decimators, status);
+  return index == (stage == decimators ? count - 1 : 0) ? taps.outer : taps.inner;
+}
+tResamplingDSA_AIDeviceExpert::tTaps tResamplingDSA_AIDeviceExpert::getTaps(bool isDecimating, Status& status) {
+  return isDecimating && engine->isLowRateMode(status) ? tTaps{11, 7} : tTaps{};
+}
+
+u64 tResamplingDSA_AIDeviceExpert::computeOnboardBufferSize() {
+  return getOnboardBufferSize(*binding.caps->input, *getScanlist());
+}
+
+void tResamplingDSA_AIDeviceExpert::tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status) {
+  auto* code = castAttribute<tAttribute<u32>>(engine->getAttributeByID(attribute::vcxoDacCode, status), status);
+  if (status.isFatal() || isUserSet(*code) || binding.isSimulated) return;
+  const u32 calibrated = constants.getVCXOCalDacValue(value::selfCalibrationArea, status);
+  if (status.isNotFatal()) code->setValue(calibrated, status);
 }
 
 void tResamplingDSA_AIDeviceExpert::markShuntStateChanged(Status& status) {

@@ -1,28 +1,53 @@
 #pragma once
 // The base of the device experts of resampling input modules. tFamilyDeviceExpert adds the channels and the record.
+#include "qxmior/cal/calibrationAccessors.h"
+#include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputTimingExpert.h"
+#include "qxmiox/ai/dsa/tapSpecifier.h"
 #include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
 #include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
+#include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
 #include "qxmiox/device/flaggedChannels.h"
 
 namespace nOSTRAX100 {
 class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
-                                      public virtual iPXIe_QV_AIBaseDeviceExpertAccessor {
+                                      public virtual iPXIe_QV_AIBaseDeviceExpertAccessor,
+                                      public iFIRFilterTapSpecifier {
  public:
   void initialize(iTaskFacade* context, nQXMHWCF100::tDeviceObjectRef object, Status& status) override;
   void prepare(Status& status) override;
   void commit(Status& status) override;
+  Object* getInterface(const Class& type, Status& status) override;
 
   tResamplingDSA_AITimingExpert* getTimingExpert() { return engine; }  // for the device's channels
   iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return nullptr; }
   void markShuntStateChanged(Status& status) override;
   void applyPendingShuntState(Status& status) override;
+  u32 getTapCount(u32 stage, f64 rate, u32 index, u32 count, Status& status) override;
 
  protected:
   // What families give
   virtual tFlaggedChannels& getFlaggedChannels() = 0;
-  virtual iPXIe_QVDataTransferSubExpert* getSinglePointTransfer() { return nullptr; }  // null: not supported
+  struct tTaps {  // of the first interpolator or the last decimator, and of the others
+    u32 outer = 195, inner = 39;
+  };
+  virtual tTaps getTaps(bool isDecimating, Status& status);
+  virtual u64 computeOnboardBufferSize();  // samples of each channel
+
+  // Between the commits of the channels and of the records: the device's clock runs as it was calibrated, unless the
+  // user chose a code. Afterwards: how each channel of the scanlist is resampled. Keys count from the given one.
+  void tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status);
+  void fillResamplers(std::vector<nOSTRA100::tChannelGroupEntry>& groups, auto& channels, u32 firstKey,
+                      Status& status) {
+    groups.clear();
+    for (const auto& channel : channels) {
+      nOSTRA100::tChannelGroupEntry& group = groups.emplace_back();
+      group.key = firstKey + channel->getChannelNumber(status);
+      engine->fillResamplerSettings(group, status);
+      group.delays = {engine->getChannelDelay(0, *channel, status)};
+    }
+  }
 
   std::span<const i32> getAttributeOrder() override;
   iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override;
@@ -35,13 +60,14 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
 
   tPXIe_QV_AI_DMADataTransferExpert dma;
   tPXIe_QV_AIOnDemandDataTransferExpert onDemand;
+  tPXIe_QV_AI_HWTSPDataTransferExpert singlePoint;  // of models that have this mode, as the last attribute
 
   tAttribute<u64> bufferSize{attribute::inputBufferSize};
   tAttribute<u64> onboardBufferSize{attribute::inputOnboardBufferSize};
   tAttribute<i32> overwriteMode{attribute::overwriteMode};
   tAttribute<i32> waitMode{attribute::inputWaitMode};
   tAttribute<f64> sleepTime{attribute::inputSleepTime};
-  tAttribute<u32> attribute8903{8903};
+  tAttribute<u32> attribute8903{8903}, attribute8985{8985};
 };
 
 // Conditions of modules whose channels can excite a sensor. Two of them only mean something with an excitation, and one

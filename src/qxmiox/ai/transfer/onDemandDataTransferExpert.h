@@ -10,13 +10,15 @@ class tPXIe_QV_AIOnDemandDataTransferExpert
   void commit(Status& status) override;
   u32 getStreamPrimitiveID() override { return settings.getID(); }
 
- private:
+ protected:
   void bindSettings(Status& status) override;
+  virtual void fillRecord(bool isOnDemand, Status& status);
+
+ private:
   void settleMechanism(bool isOnDemand, Status& status);
   void refuseCompression(Status& status);
   bool settleMemoryMapping(bool isOnDemand, u64 bufferSize, Status& status);
   void settleWaitMode(bool isMapped, Status& status);
-  void fillRecord(bool isOnDemand, Status& status);
   void commitRecords(bool isMapped, Status& status);
 };
 }  // namespace nOSTRAX100

@@ -32,15 +32,11 @@ struct tFamily {
   static constexpr const tRangeTable &deviceRanges = initMezzikDeviceAttributeRanges,
                                      &timingRanges = initMezzikTimingAttributeRanges;
 };
-struct tExpert : tFamilyDeviceExpert<tFamily>, iFIRFilterTapSpecifier {
+struct tExpert : tFamilyDeviceExpert<tFamily> {
   tExcitedChannelConditions conditions;
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
   nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
     return &channelInterface.record.config.trigger;
-  }
-  u32 getTapCount(u32 stage, f64, u32 index, u32 count, Status&) override {
-    if (stage == 1) return 16;
-    return index == (stage == 0 ? 0 : count - 1) ? 195 : 39;
   }
   bool fillChannels(Status& status) override {
     auto* lead = scanlist.findFirstFlaggedChannel(status, true);
@@ -51,12 +47,7 @@ struct tExpert : tFamilyDeviceExpert<tFamily>, iFIRFilterTapSpecifier {
     return status.isNotFatal();
   }
   void fillTimed(Status& status) override {
-    auto& groups = channelInterface.record.config.groups;
-    groups.clear();
-    for (const auto& channel : scanlist) {
-      engine->fillResamplerSettings(groups.emplace_back(), status);
-      groups.back().delays = {engine->getChannelDelay(0, *channel, status)};
-    }
+    fillResamplers(channelInterface.record.config.groups, scanlist, 0, status);
   }
 };
 }  // namespace resampling

@@ -1,0 +1,61 @@
+#pragma once
+// The device expert of a diagnostic stream: raw codes of signals inside a module, always moved by DMA. `Family` gives
+// the types Base (with its stream), Channel and Settings, the name of the record's supervisor, and the range tables.
+#include "qxmiox/ai/device/familyDeviceExpert.h"
+#include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
+#include "qxmiox/ai/internal/streamTimingExpert.h"
+#include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
+
+namespace nOSTRAX100 {
+class tInternalStreamBaseDeviceExpert : public tResamplingDSABaseDeviceExpert,
+                                        public virtual iPXIe_QV_AIBaseDeviceExpertAccessor {
+ public:
+  void initialize(iTaskFacade* context, nQXMHWCF100::tDeviceObjectRef object, Status& status) override;
+  Object* getInterface(const Class& type, Status& status) override;
+  iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return nullptr; }
+  void markShuntStateChanged(Status& status) override;
+  void applyPendingShuntState(Status& status) override;
+
+ protected:
+  // The code tells the module's streams apart.
+  tInternalStreamBaseDeviceExpert(u32 streamCode, std::string_view timingExpert)
+      : timingExpert(timingExpert), dma(streamCode) {}
+  std::span<const i32> getAttributeOrder() override;
+  const tControlOrder& getControlOrder() override;
+  void initializeTransfers(Status& status) override { dma.initialize(*context, *this, *timing, status); }
+  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status&) override { return &dma; }
+
+  tInternalStreamTimingExpert* stream = nullptr;  // the device's timing expert
+
+ private:
+  const std::string_view timingExpert;
+  tPXIe_QV_AI_DMADataTransferExpert dma;
+  tAttribute<u64> bufferSize{attribute::inputBufferSize};
+  tAttribute<i32> overwriteMode{attribute::overwriteMode}, waitMode{attribute::inputWaitMode};
+  tAttribute<f64> sleepTime{attribute::inputSleepTime};
+};
+
+template <class Family>
+class tInternalStreamDeviceExpert : public tFamilyDeviceExpert<Family> {
+ protected:
+  void bindRecord(Status& status) override {
+    this->channelInterface.bind(*this->context, 2, Family::supervisor, status);
+    this->channelInterface.record.identifier = {this->binding.device, "RawDataPrim", 0};
+    this->stream->bind(this->channelInterface.getID());
+    this->isChanged = 1;  // always
+  }
+  bool fillChannels(Status& status) override {
+    auto& record = this->channelInterface.record.stream;
+    auto& first = **this->scanlist.begin();
+    record.channels.clear();
+    for (const auto& channel : this->scanlist) {
+      if (channel.get() != &first) channel->checkStreamKind(first, status);
+      channel->fillStreamEntry(record.channels.emplace_back(), status);
+      if (status.isFatal()) return false;
+    }
+    this->stream->fillRecord(record, first.getStreamRate(), status);
+    return status.isNotFatal();
+  }
+  void fillTimed(Status&) override {}
+};
+}  // namespace nOSTRAX100
