@@ -6,6 +6,7 @@
 
 #include "host/calibration.h"
 #include "host/device.h"
+#include "host/sensors.h"
 #include "host/task.h"
 #include "host/text.h"
 #include "platform/module/module.h"
@@ -153,6 +154,7 @@ constexpr struct {
     {"read continuously", measureContinuously},
     {"add an inaccurate module", addInaccurateModule},
     {"let it calibrate itself", calibrateItself},
+    {"read an accelerometer", readAccelerometer},
     {"add a module with older firmware", addOutdatedModule},
     {"install the firmware again", installFirmwareAgain},
     {"connect an accessory", connectAccessory},

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/module/module.h"
+#include "platform/module/filters.h"
 
 namespace modules {
 namespace {
@@ -104,8 +104,9 @@ void sample(const tModule& module, tStream& stream, std::size_t scans, bool areC
       store(0, scans, readingAt(0));
       continue;
     }
+    const double begin = stream.origin - lagOf(module, channels[i].name);
     for (std::size_t k = 0; k < scans; ++k) {
-      store(k, 1, readingAt(stream.origin + static_cast<double>(stream.next + k) / rate));
+      store(k, 1, readingAt(begin + static_cast<double>(stream.next + k) / rate));
     }
   }
   stream.next += scans;

@@ -26,6 +26,10 @@ struct tStream {
   std::shared_ptr<tWaveform> waveform;
   bool isPlayed = false;  // what is written next begins a new waveform; a start without it repeats this one
 };
+struct tLag {                     // by which the samples of an input show the past, seconds
+  std::optional<double> filters;  // against the common start of all engines; negative where first samples are dropped
+  double clock = 0;               // by which the sample clock starts later
+};
 struct tSignals {
   std::map<u32, tStream> streams;
   u32 latestInput = 0;
@@ -35,6 +39,7 @@ struct tSignals {
   std::deque<i32> sourceCodes;         // of the waveform source, the latest period
   std::deque<u32> fifo;                // samples that the chip has taken
   std::array<u32, 16> directData{};    // data registers of the outputs
+  std::map<u32, tLag> lags;            // by input
   std::map<u32, u32> excitationCodes;  // by input, as the last commit left them
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/module/filters.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxvdxfu/streams.h"
 
@@ -307,6 +308,7 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   if (std::exchange(isRecordKept, true)) return;
   std::lock_guard guard(module.lock);
   module.traffic.push_back({className, 0, session.record.fields, 0});
+  keepLags(module, className, session.record.fields);
 }
 
 void tModuleSupervisor::control(u32 number, Block* input, Block* output, Status& status) {

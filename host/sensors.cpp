@@ -1,0 +1,43 @@
+#include "host/sensors.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "host/task.h"
+#include "host/text.h"
+#include "platform/module/module.h"
+
+namespace {
+class tSensorModule {  // in its slot for one step
+ public:
+  tSensorModule(std::string_view model, const modules::tSignal& signal)
+      : module(std::make_shared<modules::tModule>(model, u"Sensors")) {
+    module->bench.terminals[u"ai0"] = signal;
+    modules::plugIn(module);
+  }
+  ~tSensorModule() { modules::unplug(module->getGUID()); }
+
+ private:
+  std::shared_ptr<modules::tModule> module;
+};
+}  // namespace
+
+std::string readAccelerometer(Status& status) {
+  constexpr i32 accelerometer = 10356;
+  constexpr f64 rate = 51200, perGravity = 0.1;                                         // samples a second, volts
+  constexpr modules::tSignal vibration{.dc = 10, .amplitude = 0.25, .frequency = 160};  // on the sensor's supply
+  const tSensorModule module("PXIe-R572", vibration);
+  tHostTask task(u"Sensors/ai0", value::analogInput, status);
+  task.setChannel(attribute::inputMeasurementType, accelerometer, status);
+  task.setChannel(attribute::excitationValue, 0.004, status);
+  task.setChannel(attribute::coupling, value::ac, status);
+  task.setSampleClock(value::finite, rate, 640, status);
+  f64 peak = 0;
+  u32 at = 0;
+  for (const f64 volts : task.read(640, status)) {
+    const f64 expected = vibration.amplitude * std::sin(2 * std::numbers::pi * vibration.frequency * at++ / rate);
+    if (std::abs(volts - expected) > 1e-5) throw std::runtime_error(text("sample %u reads %f V", at - 1, volts));
+    peak = std::max(peak, volts);
+  }
+  return text("vibrates with %.2f g", peak / perGravity);
+}

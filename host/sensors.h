@@ -1,0 +1,5 @@
+#pragma once
+// Steps of the host program that read sensors, each on a module of its own.
+#include "platform/qxmdbgu/status.h"
+
+std::string readAccelerometer(Status& status);

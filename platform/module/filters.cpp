@@ -1,0 +1,111 @@
+#include "platform/module/filters.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/qxorbu/fields.h"
+
+namespace modules {
+namespace {
+struct tFilters {           // of a family
+  std::string_view record;  // class of the settings record
+  double converterRate = 0;
+  u32 outerTaps = 0, innerTaps = 0;  // of the first interpolator and the last decimator, and of the others
+};
+constexpr tFilters filters[] = {
+    {"tMezzikChannelConfigSettings", 6250000.0 / 30, 195, 39},
+    {"tPXIe_R573AIChannelConfigSettings", 10156250.0 / 40, 195, 39},
+};
+
+// The part of a settings record that tells how the engine resamples an input.
+struct tDelay {
+  u32 position = 0, periods = 0, fraction = 0;  // of the converter's rate
+  static auto fields(auto& d) { return std::tie(d.position, d.periods, d.fraction); }
+};
+struct tPath {
+  u32 channel = 0;
+  u64 step = 0;  // 2^32: samples as they come; the fraction follows
+  u32 isSplit = 0, numerator = 0, numeratorHigh = 0, denominator = 0, denominatorHigh = 0, decimation = 0, mode = 0;
+  std::vector<tDelay> delays;
+  u32 unused = 0, isLowRate = 0;
+  u64 singlePointDelay = 0;
+  static auto fields(auto& p) {
+    return std::tie(p.channel, p.step, p.isSplit, p.numerator, p.numeratorHigh, p.denominator, p.denominatorHigh,
+                    p.decimation, p.mode, p.delays, p.unused, p.isLowRate, p.singlePointDelay);
+  }
+};
+
+struct tEngine {  // of the record of a task's clock
+  std::array<u32, 17> words{};
+  u64 count = 0;
+  u32 word = 0;
+  std::vector<u32> others, channels;
+  std::array<u32, 17> moreWords{};
+  std::array<u32, 10> resampling{};  // the sixth word: the clock's wait after the common start, 10 ns
+  static auto fields(auto& e) {
+    return std::tie(e.words, e.count, e.word, e.others, e.channels, e.moreWords, e.resampling);
+  }
+};
+
+double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear filters delay by half their length
+  constexpr double resamplerTaps = 16, phases = 4;
+  double rate = family.converterRate, delay = 0;
+  for (const u32 taps : {family.outerTaps, family.innerTaps}) {  // each doubles the rate
+    rate *= 2;
+    delay += (taps - 1) / 2.0 / rate;
+  }
+  delay += resamplerTaps / 2 / rate;
+  rate /= phases * (static_cast<double>(path.step) + double{1} * path.numerator / path.denominator) * 0x1p-32;
+  u32 dropped = 0;  // samples from before the filters were full, which the module keeps to itself
+  for (u32 left = path.decimation; left > 1; left /= 2, rate /= 2) {
+    const u32 order = (left == 2 ? family.outerTaps : family.innerTaps) - 1;
+    delay += order / 2.0 / rate;
+    dropped = dropped / 2 + dropped % 2 + order / 2;
+  }
+  return delay - dropped / rate;
+}
+
+void keepFilters(tModule& module, const tFilters& family, std::span<const std::byte> record) {
+  nQXORB100::tArrayObjectReader reader(record);
+  std::array<u32, 6> header{};
+  std::vector<tPath> paths;
+  i32 code = 0;
+  read(reader, header, code);
+  read(reader, paths, code);
+  if (code < 0) return;
+  for (const tPath& path : paths) {
+    double wait = 0;
+    for (const tDelay& delay : path.delays) wait = (delay.periods + delay.fraction * 0x1p-32) / family.converterRate;
+    module.signals.lags[path.channel].filters = delayOf(family, path) - wait;
+  }
+}
+
+void keepClock(tModule& module, std::span<const std::byte> record) {
+  constexpr double tick = 1e-8, latency = 18;  // seconds; ticks of the clock itself
+  nQXORB100::tArrayObjectReader reader(record);
+  tEngine engine;
+  i32 code = 0;
+  read(reader, engine, code);
+  if (code < 0) return;
+  for (const u32 channel : engine.channels) {
+    module.signals.lags[channel].clock = (engine.resampling[5] - latency) * tick;
+  }
+}
+}  // namespace
+
+void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {
+  if (supervisor.ends_with("DSATimingEngineSupervisor")) return keepClock(module, record);
+  for (const tFilters& family : filters) {
+    if (supervisor.find(family.record) != supervisor.npos) keepFilters(module, family, record);
+  }
+}
+
+double lagOf(const tModule& module, const Wide& input) {
+  if (!input.starts_with(u"ai")) return 0;
+  u32 number = 0;
+  for (const char16_t digit : input.substr(2)) number = number * 10 + (digit - u'0');
+  const auto lag = module.signals.lags.find(number);
+  const bool isKnown = lag != module.signals.lags.end() && lag->second.filters;
+  return isKnown ? *lag->second.filters + lag->second.clock : 0;
+}
+}  // namespace modules

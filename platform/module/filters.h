@@ -1,0 +1,10 @@
+#pragma once
+// Modules with a resampling engine: their filters hold every sample back, and a task can have the module wait as long
+// before it takes the first one.
+#include "platform/module/module.h"
+
+namespace modules {
+// From the record of a task's channels; other records change nothing.
+void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record);
+double lagOf(const tModule& module, const Wide& input);  // seconds by which its samples show the past
+}  // namespace modules

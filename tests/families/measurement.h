@@ -1,0 +1,129 @@
+#pragma once
+// A measurement on a module of its own, driven as the host does it.
+#include <gtest/gtest.h>
+
+#include "foundation/taskAttributes.h"
+#include "platform/module/module.h"
+#include "platform/names.h"
+#include "platform/qxvdxfu/task.h"
+#include "tests/qxmiox/timing/report.h"
+
+class tMeasurement {
+ public:
+  explicit tMeasurement(std::string_view model, bool isSimulated = false)
+      : module(std::make_shared<modules::tModule>(model, nextName())) {
+    module->isSimulated = isSimulated;
+    modules::plugIn(module);
+    nQXMSAI100::MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
+  }
+  ~tMeasurement() {
+    Status own;
+    nQXMSAI100::MAPIDestroyTask(task, nullptr, own);
+    EXPECT_EQ(describe(own), "0");
+    modules::unplug(module->getGUID());
+  }
+
+  void add(const Wide& channels, i32 measurementType = value::voltage, const Wide& name = {}) {  // "ai0:3"
+    std::vector<Wide> created;
+    nQXMSAI100::MAPICreateChannel(*task, name, module->getName() + u"/" + channels, measurementType, value::analogInput,
+                                  0, u"", created, status);
+    ASSERT_EQ(describe(status), "0");
+    count += created.size();
+  }
+  template <class T>
+  void set(i32 id, const T& value, const std::vector<Name>& channels = {}) {  // none: all of them
+    setChannelAttribute(*task, id, value, status, channels);
+    EXPECT_EQ(describe(status), "0") << id;
+  }
+  template <class T>
+  T get(i32 id) {  // of the first channel
+    nQXMSAI100::AttributeList found;
+    getChannelAttributeList(*task, id, {}, found, status);
+    return dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).coerced;
+  }
+  template <class T>
+  void setTiming(i32 id, const T& value) {
+    setTimingAttribute(*task, id, value, status);
+    EXPECT_EQ(describe(status), "0") << id;
+  }
+  void setClock(f64 rate, u64 samples, i32 mode = value::finite) {
+    setTiming(attribute::sampleTimingType, value::sampleClock);
+    setTiming(attribute::sampleClockRate, rate);
+    setTiming(attribute::sampleMode, mode);
+    setTiming(attribute::samplesPerChannel, samples);
+  }
+
+  std::vector<std::vector<f64>> read(u32 samples) {  // of each channel, in its unit
+    std::vector<f64> all(samples * count);
+    nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(all.data(), samples);
+    u64 arrived = 0;
+    task->getReader()->read(1, samples, strategy, arrived, 0, status);
+    EXPECT_EQ(describe(status), "0");
+    EXPECT_EQ(arrived, samples);
+    std::vector<std::vector<f64>> channels;
+    for (u64 i = 0; i < count; ++i) channels.emplace_back(&all[i * samples], &all[i * samples] + samples);
+    return channels;
+  }
+  std::string verify() {  // "0", or the error
+    Status own;
+    task->verify(own);
+    return describe(own);
+  }
+  template <class Record>
+  Record getRecord(std::string_view supervisor) {  // as the module got it last; the name may be a part of the full one
+    const auto& all = module->traffic;
+    const auto last = std::find_if(all.rbegin(), all.rend(), [=](const modules::tTraffic& one) {
+      return one.number == 0 && one.receiver.find(supervisor) != one.receiver.npos;
+    });
+    Record record;
+    i32 code = -1;
+    if (last != all.rend()) {
+      nQXORB100::tArrayObjectReader reader(last->input);
+      record.readExternal(reader, code = 0);
+    }
+    EXPECT_EQ(code, 0) << supervisor;
+    return record;
+  }
+  std::vector<u32> takeActions(std::string_view supervisor) {  // what it was told since the last call, 0 for a record
+    std::vector<u32> numbers;
+    for (const modules::tTraffic& one : std::exchange(module->traffic, {})) {
+      if (one.receiver.find(supervisor) != one.receiver.npos) numbers.push_back(one.number);
+    }
+    return numbers;
+  }
+  nQXMEL200::iDeviceExpertAccessor& getDeviceExpert() {
+    std::vector<nQXMEL200::iDeviceExpertAccessor*> devices;
+    task->getDeviceExperts(devices, status);
+    return *devices.at(0);
+  }
+  std::string getFlagged(i32 flag, i32 list) {  // "ai0 ai2": the channels with a condition; "-200452": no answer
+    Status own;
+    const auto get = [&]<class T>(i32 id, T) {
+      auto& attribute = dynamic_cast<nQXMEL200::tAttribute<T>&>(*getDeviceExpert().getAttribute(id, own));
+      attribute._invokeRetrievalStrategy(own);
+      return attribute.coerced;
+    };
+    const u32 isAny = flag ? get(flag, 0u) : 1;
+    const auto names = own.isFatal() ? std::vector<Name>() : get(list, std::vector<Name>());
+    if (own.isFatal()) return std::to_string(own.code);
+    EXPECT_EQ(isAny || !flag, !names.empty() || !flag);
+    std::string text;
+    for (const Name& name : names) {
+      if (!text.empty()) text += ' ';
+      for (const char16_t unit : name.substr(name.find(u'/') + 1)) text += static_cast<char>(unit);
+    }
+    return text;
+  }
+
+  std::shared_ptr<modules::tModule> module;
+  nQXMSAI100::tTask* task = nullptr;
+  Status status;
+
+ private:
+  static Wide nextName() {  // the configuration remembers modules that are gone
+    static u32 number = 0;
+    const std::string name = "Dev" + std::to_string(++number);
+    return Wide(name.begin(), name.end());
+  }
+  u64 count = 0;
+};

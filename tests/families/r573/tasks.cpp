@@ -1,0 +1,85 @@
+// Measurements with the inputs of the R573 and R574.
+#include <cmath>
+#include <numbers>
+
+#include "families/r573/calibrationLoader.h"
+#include "qxmior/settings/r573.h"
+#include "tests/families/loader.h"
+#include "tests/families/measurement.h"
+
+namespace {
+using tEntry = nOSTRA100::tPXIe_R573AIChannelEntry;
+constexpr f64 kCode = 20 / 0x1p27 * 1.25;  // volts, in the range of 10 V
+
+auto getConfig(tMeasurement& r573) {
+  return r573.getRecord<nOSTRA100::tPXIe_R573AIChannelConfigSettings>("R573AIChannelConfig").config;
+}
+}  // namespace
+
+TEST(R573, ReadsVoltagesAndAccelerometers) {
+  for (const auto& [model, rate] : {std::pair{"PXIe-R573", 100.0}, {"PXIe-R573", 250000.0}, {"PXIe-R574", 51200.0}}) {
+    SCOPED_TRACE(rate);
+    tMeasurement r573(model);
+    r573.module->bench.terminals[u"ai0"].dc = -2.5;
+    r573.module->bench.terminals[u"ai1"] = {.dc = 9, .amplitude = 0.5, .frequency = 1000};
+    r573.add(u"ai0:1");
+    const std::vector<Name> sensor{r573.module->getName() + u"/ai1"};
+    r573.set(attribute::inputMeasurementType, 10356, sensor);
+    r573.set(attribute::excitationValue, 0.004, sensor);
+    r573.set(attribute::coupling, value::ac, sensor);
+    r573.setClock(rate, 50);
+    const auto volts = r573.read(50);
+    for (u32 i = 0; i < 50; ++i) {
+      ASSERT_NEAR(volts[0][i], -2.5, kCode);
+      ASSERT_NEAR(volts[1][i], 0.5 * std::sin(2 * std::numbers::pi * 1000 * i / rate), 1e-3);
+    }
+    EXPECT_EQ(getConfig(r573).channels.at(1).excitation, 1);
+    EXPECT_EQ(getConfig(r573).channels.at(0).excitation, 0);
+  }
+}
+
+TEST(R573, ConstantsDependOnTerminalsAndCoupling) {
+  tLoaded<nOSTRA100::tPXIe_R573CalibrationLoader> factory("PXIe-R573");
+  const auto [pseudo, differential] = std::pair(1, 0);
+  factory.loader.setAIGainConstant(kSelf, 1, 2, pseudo, 8400000, factory.status);
+  factory.loader.setAIOffsetConstant(kSelf, 1, 2, pseudo, value::ac, -17, factory.status);
+  factory.loader.setAIOffsetConstant(kSelf, 1, 2, differential, value::dc, 18, factory.status);
+  factory.store();
+
+  tMeasurement r573("PXIe-R573");
+  r573.module->memory = factory.device->memory;
+  r573.add(u"ai1");
+  r573.set(attribute::coupling, value::ac);
+  r573.read(1);
+  const tInterval range{{-10, 0, unit::volts}, {10, 0, unit::volts}};
+  EXPECT_EQ(getConfig(r573).channels.at(0), (tEntry{1, 0, 1, 1, 1, range, 8400000, -17}));
+  r573.task->stop(r573.status);
+  r573.set(attribute::coupling, value::dc);
+  r573.set(attribute::inputTerminalConfiguration, value::differential);
+  r573.read(1);
+  EXPECT_EQ(getConfig(r573).channels.at(0), (tEntry{1, 0, 0, 1, 0, range, 8388608, 18}));
+}
+
+TEST(R573, ConditionsOfTheModule) {
+  tMeasurement r573("PXIe-R573");
+  r573.add(u"ai0:1");
+  r573.task->commit(r573.status);
+  for (i32 list = 12741; list <= 12747; ++list) {
+    EXPECT_EQ(r573.getFlagged(0, list), "");
+    r573.module->answers[static_cast<u32>(list)] = 2;
+    EXPECT_EQ(r573.getFlagged(0, list), "ai1");
+  }
+  r573.module->answers[8564] = 1;
+  EXPECT_EQ(r573.getFlagged(8564, 8565), "ai0");
+}
+
+TEST(R573, InputsAreInsideOrOutsideTogether) {
+  tMeasurement r573("PXIe-R573");
+  r573.add(u"ai0:1");
+  r573.set(attribute::inputSource, Name(u"_5Vref_vs_aignd"), {r573.module->getName() + u"/ai0"});
+  EXPECT_EQ(r573.verify().substr(0, 7), std::to_string(code::settingsDiffer));
+  r573.set(attribute::inputSource, Name(u"_pos1V_vs_aignd"), {r573.module->getName() + u"/ai1"});
+  const auto volts = r573.read(1);
+  EXPECT_NEAR(volts[0][0], 5, kCode);
+  EXPECT_NEAR(volts[1][0], 1, kCode);
+}
