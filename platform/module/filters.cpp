@@ -8,13 +8,16 @@
 namespace modules {
 namespace {
 struct tFilters {           // of a family
-  std::string_view record;  // class of the settings record
+  std::string_view record;  // part of the supervisor's name
   double converterRate = 0;
-  u32 outerTaps = 0, innerTaps = 0;  // of the first interpolator and the last decimator, and of the others
+  u32 outerTaps = 0, innerTaps = 0;        // of the first interpolator and the last decimator, and of the others
+  double directRate = 0, directDelay = 0;  // of samples that go past the resampling engine, Hz and seconds; the
+                                           // clock starts 30 ticks later for them
 };
 constexpr tFilters filters[] = {
     {"tMezzikChannelConfigSettings", 6250000.0 / 30, 195, 39},
     {"tPXIe_R573AIChannelConfigSettings", 10156250.0 / 40, 195, 39},
+    {"tNessikChannelInterfaceSupervisor", 1.25e6, 91, 43, 2e7, 8.5e-7 - 30 * 1e-8},
 };
 
 // The part of a settings record that tells how the engine resamples an input.
@@ -48,6 +51,7 @@ struct tEngine {  // of the record of a task's clock
 };
 
 double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear filters delay by half their length
+  if (path.mode && family.directRate) return family.directDelay;
   constexpr double resamplerTaps = 16, phases = 4;
   double rate = family.converterRate, delay = 0;
   for (const u32 taps : {family.outerTaps, family.innerTaps}) {  // each doubles the rate
@@ -74,8 +78,9 @@ void keepFilters(tModule& module, const tFilters& family, std::span<const std::b
   read(reader, paths, code);
   if (code < 0) return;
   for (const tPath& path : paths) {
+    const double rate = path.mode && family.directRate ? family.directRate : family.converterRate;
     double wait = 0;
-    for (const tDelay& delay : path.delays) wait = (delay.periods + delay.fraction * 0x1p-32) / family.converterRate;
+    for (const tDelay& delay : path.delays) wait = (delay.periods + delay.fraction * 0x1p-32) / rate;
     module.signals.lags[path.channel].filters = delayOf(family, path) - wait;
   }
 }
