@@ -1,0 +1,46 @@
+#pragma once
+// One of the 32 inputs, or the temperature sensor of the terminal block for their cold junctions.
+#include "families/lumik/calibrationLoader.h"
+#include "families/lumik/digitalFilter.h"
+#include "qxmior/settings/lumik.h"
+#include "qxmiox/ai/channel/baseChannelExpert.h"
+
+namespace nOSTRAX100 {
+inline constexpr u32 kColdJunctionChannel = 32;  // behind the inputs
+
+class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+ public:
+  void update(Status& status) override;
+  void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
+  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
+  u32 getChannelNumber(Status& status) override;
+  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
+
+  bool isColdJunction() const;
+  void checkColdJunction(Status& status);  // only one terminal block has the sensor
+  void fillChannelConfigEntry(nOSTRA100::tLumikCalibrationLoader& constants, nOSTRA100::tLumikChannelEntry& entry,
+                              Status& status);
+
+  tLumikDigitalFilterSubExpert filter;
+
+ private:
+  void registerAttributes(Status& status) override;
+  void obeyTerminalBlock(Status& status);
+
+  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
+  tAttributeEnum<nQXVDXA100::tCoupling> coupling{attribute::coupling};
+  tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};
+  tAttribute<i32> nativeUnits{attribute::inputNativeUnits};
+  tAttribute<f64> filterDelay{attribute::inputFilterDelay};  // written by the timing expert
+  tAttribute<i32> delayUnits{attribute::inputDelayUnits};
+  tAttribute<u32> delayCompensation{attribute::delayCompensation};
+  tAttribute<f64> extraDelay{attribute::inputExtraDelay};
+  tAttribute<Name> coldJunctionChannel{attribute::coldJunctionChannel};
+  tAttribute<i32> coldJunctionCapability{attribute::coldJunctionCapability};
+  tAttribute<i32> coldJunctionSensorType{attribute::coldJunctionSensorType};
+  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
+  tAttribute<u32> attribute6392{6392};
+  tAttribute<i32> shuntLocation{attribute::currentShuntLocation};  // of models that measure currents, as the next one
+  tAttribute<f64> shuntResistance{attribute::currentShuntResistance};
+};
+}  // namespace nOSTRAX100

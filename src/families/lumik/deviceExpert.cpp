@@ -1,0 +1,159 @@
+// Lumik: 32 filtered inputs in groups of eight, and the temperature at the terminals.
+#include "families/lumik/channelExpert.h"
+#include "families/lumik/coldJunctionTransfer.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmiox/ai/device/familyDeviceExpert.h"
+#include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
+#include "qxmiox/device/timingSource.h"
+#include "ranges/lumik.h"
+
+namespace nOSTRAX100 {
+namespace {
+constexpr u32 kGroupSize = 8;
+constexpr tTimingSources::tCode kTimingSources[] = {{12487, 1}, {12530, 2}};
+constexpr tCondition kConditions[] = {{.flag = 8564, .list = 8565, .outlivesError = true}};
+
+struct tLumik {
+  using Base = tResamplingDSA_AIDeviceExpert;
+  using Channel = tLumikChannelExpert;
+  using Settings = nOSTRA100::tLumikChannelConfigSettings;
+  static constexpr const tRangeTable &deviceRanges = initLumikDeviceAttributeRanges,
+                                     &timingRanges = initLumikTimingAttributeRanges;
+};
+
+class tLumikDeviceExpert : public tFamilyDeviceExpert<tLumik> {
+ public:
+  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override;
+  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
+    return &channelInterface.record.config.trigger;
+  }
+
+ private:
+  tFlaggedChannels& getFlaggedChannels() override { return conditions; }
+  bool fillChannels(Status& status) override;
+  void fillTimed(Status& status) override;
+
+  tLumikChannelExpert* findLead(Status& status) const;
+  void addToGroup(u32 channel);
+  void fillGroup(std::span<const std::unique_ptr<tLumikChannelExpert>> channels, bool isSinglePoint, Status& status);
+  void commitColdJunction(Status& status);
+
+  tFlaggedChannels conditions{kConditions};
+  tLumikCJCOnDemandDataTransferExpert coldJunction;
+  nOSTRA100::tLumikCalibrationLoader loader;
+  tLumikChannelExpert* lead = nullptr;  // of the running commit
+};
+
+void tLumikDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) {
+  tFamilyDeviceExpert<tLumik>::initialize(task, std::move(object), status);
+  if (status.isFatal()) return;
+  constexpr f64 slowModels = 5000;  // samples a second
+  const bool isSlow = binding.caps->dsa->maximumRate <= slowModels;
+  (isSlow ? initLumikR814TimingAttributeRanges : initLumikR815TimingAttributeRanges)(*timing->getAttributeProvider(),
+                                                                                     status);
+  coldJunction.initialize(*context, *this, *timing, status);
+  nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
+  nOSTRA100::tMIOEEPROMRuntimeManager storage;
+  storage.initialize(driver, status);
+  loader.initialize(driver, *binding.caps, binding.isSimulated, status);
+  loader.loadFromEEPROM(storage, binding.isSimulated, status);
+}
+
+tLumikChannelExpert* tLumikDeviceExpert::findLead(Status& status) const {
+  tLumikChannelExpert* flagged = scanlist.findFirstFlaggedChannel(status);
+  if (flagged || status.isFatal()) return flagged;
+  tLumikChannelExpert* first = scanlist.getChannel(0, status);
+  if (first && first->isColdJunction()) {
+    raise(status, {code::internalChannelNeedsOnDemand}, item(report::channel, first->getName()));
+  }
+  return first;
+}
+
+void tLumikDeviceExpert::addToGroup(u32 channel) {
+  auto& groups = channelInterface.record.groupPairs;
+  const u32 group = channel / kGroupSize;
+  if (std::ranges::find(groups, group, &nOSTRA100::tLumikGroupPair::group) == groups.end()) groups.push_back({group});
+}
+
+bool tLumikDeviceExpert::fillChannels(Status& status) {
+  auto& record = channelInterface.record;
+  scanlist.moveInternalChannelsLast(status);
+  if (status.isFatal()) return false;
+  record.config.channels.clear();
+  record.groupPairs.clear();
+  record.hasInternalChannel = 0;
+  const bool isInternalOnly = scanlist.getChannel(0, status)->isColdJunction();
+  lead = isInternalOnly ? nullptr : findLead(status);
+  for (const auto& channel : scanlist) {
+    if (status.isFatal()) return false;
+    if (channel->isColdJunction()) {
+      record.hasInternalChannel = 1;
+      channel->checkColdJunction(status);
+      continue;
+    }
+    if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
+    channel->fillChannelConfigEntry(loader, record.config.channels.emplace_back(), status);
+    addToGroup(record.config.channels.back().channel);
+  }
+  if (isInternalOnly) commitColdJunction(status);
+  return status.isNotFatal() && !isInternalOnly;
+}
+
+void tLumikDeviceExpert::commitColdJunction(Status& status) {
+  const auto timed = readAttribute<i32>(timing->getAttributeByID(attribute::sampleTimingType, status), status);
+  if (timed != value::onDemand) {
+    Status dropped;
+    raise(status, {code::internalChannelNeedsOnDemand},
+          item(report::channel, scanlist.getChannel(0, dropped)->getName()));
+  }
+  commitTransfer(&coldJunction, status);
+}
+
+void tLumikDeviceExpert::fillTimed(Status& status) {
+  auto& record = channelInterface.record;
+  auto& header = record.config.header;
+  const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
+  record.config.groups.clear();
+  record.groupChannels.clear();
+  record.groupFilters.clear();
+  const std::span channels(&*scanlist.begin(), record.config.channels.size());
+  for (size_t first = 0; first < channels.size(); first += kGroupSize) {
+    fillGroup(channels.subspan(first, std::min<size_t>(kGroupSize, channels.size() - first)), isSinglePoint, status);
+  }
+  for (auto& group : record.groupPairs) group.singlePoint = isSinglePoint;
+  record.maximumFilterDelay = tLumikDigitalFilterSubExpert::getLongestDelay();
+
+  u32 mask = 0;
+  for (const auto& entry : record.config.channels) mask |= 1u << entry.channel;
+  const u32 acquisition = isSinglePoint ? 241 : 31;
+  isChanged = updateTimingSource(record.tail, {kTimingSources, true}, *timing, status);
+  isChanged |= acquisition != header.acquisition || mask != header.channelMask;
+  header.channelMask = mask;
+  header.acquisition = acquisition;
+  header.timingSource = record.tail.timingSource;
+  header.singlePoint = isSinglePoint;
+}
+
+void tLumikDeviceExpert::fillGroup(std::span<const std::unique_ptr<tLumikChannelExpert>> channels, bool isSinglePoint,
+                                   Status& status) {
+  auto& record = channelInterface.record;
+  const u32 key = isSinglePoint ? 9 : 8;
+  auto& group = record.config.groups.emplace_back();
+  auto& numbers = record.groupChannels.emplace_back();
+  auto& filters = record.groupFilters.emplace_back();
+  group.key = numbers.key = key;
+  engine->fillResamplerSettings(group, status);
+  for (u32 i = 0; i < channels.size() && status.isNotFatal(); ++i) {
+    group.delays.push_back(engine->getChannelDelay(i, *channels[i], status));
+    numbers.channels.push_back(channels[i]->getChannelNumber(status));
+    if (isSinglePoint && i > 0) continue;  // one filter serves the group
+    auto& filter = filters.filters.emplace_back();
+    channels[i]->filter.fillFilterRecord(filter, status);
+    filter.key = i;
+  }
+  if (isSinglePoint) group.singlePointDelay = lead->filter.getSinglePointDelay();
+}
+
+const auto registration = registered<tLumikDeviceExpert>("nOSTRAX100::tLumikDeviceExpert");
+}  // namespace
+}  // namespace nOSTRAX100

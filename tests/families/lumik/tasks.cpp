@@ -1,0 +1,127 @@
+// Measurements with the 32 filtered inputs.
+#include <cmath>
+#include <numbers>
+
+#include "families/lumik/calibrationLoader.h"
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "qxmior/settings/input.h"
+#include "qxmior/settings/lumik.h"
+#include "tests/families/loader.h"
+#include "tests/families/measurement.h"
+#include "tests/qxmior/accessories/images.h"
+
+namespace {
+struct tLumik : tMeasurement {
+  explicit tLumik(std::string_view model = "PXIe-R815") : tMeasurement(model) {}
+  ~tLumik() { host.reset(); }
+  void connect(u16 product, std::string_view family) {
+    module->setAccessory(modules::accessoryImage(1, product, 5, "TB", family, {}));
+    host = std::make_unique<nQXMRL120::tDeviceHost>(module->getGUID(), status);
+    ASSERT_EQ(describe(status), "0");
+  }
+  auto getSettings() { return getRecord<nOSTRA100::tLumikChannelConfigSettings>("LumikChannelInterface"); }
+  std::string commit() {
+    Status own;
+    task->commit(own);
+    return describe(own).substr(0, 7);
+  }
+  std::unique_ptr<nQXMRL120::tDeviceHost> host;
+};
+}  // namespace
+
+TEST(Lumik, EveryModelReadsVoltagesAtItsRates) {
+  const struct {
+    std::string_view model;
+    f64 lowest, highest, volts;
+  } cases[] = {
+      {"PXIe-R814", 1, 5000, 8}, {"PXIe-R815", 1, 51200, 8}, {"PXIe-R816", 1, 5000, 40}, {"PXIe-R817", 1, 51200, 40}};
+  for (const auto& [model, lowest, highest, amplitude] : cases) {
+    for (const f64 rate : {lowest, highest}) {
+      SCOPED_TRACE(std::string(model) + " " + std::to_string(rate));
+      tLumik lumik(model);
+      const f64 frequency = rate / 50;
+      lumik.module->bench.terminals[u"ai0"].dc = -2.5;
+      lumik.module->bench.terminals[u"ai31"] = {.amplitude = amplitude, .frequency = frequency};
+      lumik.add(u"ai0:31");
+      lumik.setClock(rate, 60);
+      const auto volts = lumik.read(60);
+      for (u32 i = 0; i < 60; ++i) {
+        ASSERT_NEAR(volts[0][i], -2.5, 1e-4);
+        ASSERT_NEAR(volts[31][i], amplitude * std::sin(2 * std::numbers::pi * i / 50), 1e-4 * amplitude) << i;
+      }
+    }
+  }
+}
+
+TEST(Lumik, ReadsSinglePointsAndCurrents) {
+  tLumik lumik;
+  lumik.module->bench.terminals[u"ai2"].dc = 0.05;  // on the shunt, whose voltage the host converts
+  lumik.add(u"ai2", value::current);
+  lumik.setTiming(attribute::sampleTimingType, value::onDemand);
+  EXPECT_NEAR(lumik.read(1)[0][0], 0.05, 1e-6);
+
+  tLumik timed;
+  timed.module->bench.terminals[u"ai2"].dc = 4;
+  timed.add(u"ai2");
+  timed.add(u"ai9");
+  timed.setClock(100, 10, value::hardwareTimedSinglePoint);
+  EXPECT_NEAR(timed.read(1)[0][0], 4, 1e-4);
+  const auto record = timed.getSettings();
+  EXPECT_EQ(record.config.header.acquisition, 241u);
+  ASSERT_EQ(record.config.groups.size(), 1u);
+  EXPECT_EQ(record.config.groups[0].key, 9u);
+  EXPECT_EQ(record.config.groups[0].singlePointDelay, 281442325837u);  // of the filter for 2 kHz
+  EXPECT_EQ(record.groupFilters.at(0).filters.size(), 1u);
+  EXPECT_EQ(record.groupPairs.size(), 2u);
+  EXPECT_EQ(record.config.channels[0].gain, 8388608u);
+}
+
+TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
+  const struct {
+    f64 cutoff;
+    u32 delay;
+    f64 factor;
+  } cases[] = {{0, 0, 1}, {2, 1318050, 1.029338310317}, {200, 13010, 1.023293987108}, {2000, 1410, 1.023292988487}};
+  for (const auto& [cutoff, delay, factor] : cases) {
+    SCOPED_TRACE(cutoff);
+    tLumik lumik;
+    lumik.add(u"ai0:8");
+    if (cutoff > 0) lumik.set(attribute::digitalFilterCutoffFrequency, cutoff);
+    ASSERT_EQ(lumik.commit(), "0");
+    const auto record = lumik.getSettings();
+    ASSERT_EQ(record.groupFilters.size(), 2u);  // nine channels
+    EXPECT_EQ(record.groupChannels[1].channels, std::vector<u32>{8});
+    EXPECT_EQ(record.groupFilters[0].filters.at(7).design, delay);
+    EXPECT_EQ(record.config.channels[0].gain, static_cast<u32>(8388608 * factor));
+    EXPECT_EQ(record.maximumFilterDelay, 1318050u);
+  }
+}
+
+TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
+  constexpr i32 temperature = 10311;
+  tLumik bare;
+  bare.add(u"_cjtemp", temperature);
+  EXPECT_EQ(bare.commit(), std::to_string(code::terminalBlockMismatch));
+
+  tLumik lumik;
+  lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
+  lumik.module->temperature = 31.5;
+  lumik.add(u"_cjtemp", temperature);
+  lumik.setTiming(attribute::sampleTimingType, value::onDemand);
+  EXPECT_EQ(lumik.read(1)[0][0], 31.5 * 16);  // codes of the sensor
+  lumik.task->stop(lumik.status);
+  lumik.setClock(10, 10);
+  EXPECT_EQ(lumik.commit(), std::to_string(code::internalChannelNeedsOnDemand));
+
+  tLumik mixed;
+  mixed.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
+  mixed.add(u"ai3");
+  mixed.add(u"_cjtemp", temperature);
+  mixed.add(u"ai1");
+  ASSERT_EQ(mixed.commit(), "0");
+  const auto record = mixed.getSettings();
+  EXPECT_EQ(record.hasInternalChannel, 1u);
+  EXPECT_EQ(record.groupChannels.at(0).channels, (std::vector<u32>{3, 1}));
+  mixed.module->answers[8564] = 1;  // of ai0, which has the place of the cold junction modulo 32
+  EXPECT_EQ(mixed.getFlagged(0, 8565), "-201194");
+}
