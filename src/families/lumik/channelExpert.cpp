@@ -21,8 +21,8 @@ u32 tLumikChannelExpert::getChannelNumber(Status& status) {
 
 void tLumikChannelExpert::registerAttributes(Status& status) {
   const bool measuresCurrents = caps->input->frontEnd.current.has_value();
-  map.registerAttributes(status, autoZeroMode, coupling, compression, nativeUnits, filterDelay, delayUnits,
-                         delayCompensation, extraDelay, excitationDacCode, coldJunctionChannel, coldJunctionCapability,
+  registerResampledAttributes(map, status);
+  map.registerAttributes(status, autoZeroMode, excitationDacCode, coldJunctionChannel, coldJunctionCapability,
                          coldJunctionSensorType, rangeInitializer, attribute6392);
   if (measuresCurrents) map.registerAttributes(status, shuntLocation, shuntResistance);
   auto* module = dynamic_cast<tResamplingDSA_AIDeviceExpert*>(device);

@@ -4,11 +4,12 @@
 #include "families/lumik/digitalFilter.h"
 #include "qxmior/settings/lumik.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
+#include "qxmiox/ai/dsa/channelAttributes.h"
 
 namespace nOSTRAX100 {
 inline constexpr u32 kColdJunctionChannel = 32;  // behind the inputs
 
-class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResampledChannelAttributes {
  public:
   void update(Status& status) override;
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
@@ -28,13 +29,6 @@ class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void obeyTerminalBlock(Status& status);
 
   tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
-  tAttributeEnum<nQXVDXA100::tCoupling> coupling{attribute::coupling};
-  tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};
-  tAttribute<i32> nativeUnits{attribute::inputNativeUnits};
-  tAttribute<f64> filterDelay{attribute::inputFilterDelay};  // written by the timing expert
-  tAttribute<i32> delayUnits{attribute::inputDelayUnits};
-  tAttribute<u32> delayCompensation{attribute::delayCompensation};
-  tAttribute<f64> extraDelay{attribute::inputExtraDelay};
   tAttribute<Name> coldJunctionChannel{attribute::coldJunctionChannel};
   tAttribute<i32> coldJunctionCapability{attribute::coldJunctionCapability};
   tAttribute<i32> coldJunctionSensorType{attribute::coldJunctionSensorType};

@@ -44,8 +44,8 @@ void tNessikAIExcitationSubExpert::chooseExcitationValue(f64& value, f64 request
 }
 
 void tNessikChannelExpert::registerAttributes(Status& status) {
-  map.registerAttributes(status, coupling, compression, packedSamples, nativeUnits, filterDelay, delayUnits,
-                         delayCompensation, extraDelay, bypassResampler, calibrationArea, lowpassEnable, lowpassCutoff,
+  registerResampledAttributes(map, status);
+  map.registerAttributes(status, packedSamples, bypassResampler, calibrationArea, lowpassEnable, lowpassCutoff,
                          constantResetMask, bridgeConfiguration, rangeInitializer);
   excitation.initialize(map, *this, *caps, status);
   auto* module = dynamic_cast<tResamplingDSA_AIDeviceExpert*>(device);

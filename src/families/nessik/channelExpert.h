@@ -5,6 +5,7 @@
 #include "qxmior/settings/nessik.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
 #include "qxmiox/ai/channel/excitationSubExpert.h"
+#include "qxmiox/ai/dsa/channelAttributes.h"
 
 namespace nOSTRAX100 {
 class tNessikAIExcitationSubExpert : public tAIExcitationSubExpert {  // trims 10 V in steps
@@ -18,7 +19,7 @@ class tNessikAIExcitationSubExpert : public tAIExcitationSubExpert {  // trims 1
   u32 code = 0xFFFFFFFF;
 };
 
-class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResampledChannelAttributes {
  public:
   void update(Status& status) override;
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
@@ -43,14 +44,7 @@ class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   tNessikResamplingDSATimingExpert* engine = nullptr;
   tNessikAIExcitationSubExpert excitation;
 
-  tAttributeEnum<nQXVDXA100::tCoupling> coupling{attribute::coupling};
-  tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};
   tAttribute<u32> packedSamples{attribute::packedSamples};
-  tAttribute<i32> nativeUnits{attribute::inputNativeUnits};
-  tAttribute<f64> filterDelay{attribute::inputFilterDelay};  // written by the timing expert
-  tAttribute<i32> delayUnits{attribute::inputDelayUnits};
-  tAttribute<u32> delayCompensation{attribute::delayCompensation};
-  tAttribute<f64> extraDelay{attribute::inputExtraDelay};
   tAttribute<u32> bypassResampler{attribute::bypassResampler};
   tAttribute<i32> calibrationArea{attribute::calibrationArea};
   tAttribute<u32> lowpassEnable{attribute::lowpassEnable};

@@ -1,0 +1,96 @@
+// Grolt: eight inputs for bridges and strain gauges, which it feeds and calibrates with shunts.
+#include "families/grolt/channelExpert.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmiox/ai/device/familyDeviceExpert.h"
+#include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
+#include "qxmiox/device/timingSource.h"
+#include "ranges/grolt.h"
+
+namespace nOSTRAX100 {
+namespace {
+constexpr tTimingSources::tCode kTimingSources[] = {{12487, 1}, {12530, 2}};
+constexpr tCondition kConditions[] = {{.flag = 8564, .list = 8565, .outlivesError = true}};
+
+struct tGrolt {
+  using Base = tResamplingDSA_AIDeviceExpert;
+  using Channel = tGroltChannelExpert;
+  using Settings = nOSTRA100::tGroltChannelConfigSettings;
+  static constexpr const tRangeTable &deviceRanges = initGroltDeviceAttributeRanges,
+                                     &timingRanges = initGroltTimingAttributeRanges;
+};
+
+class tGroltDeviceExpert : public tFamilyDeviceExpert<tGrolt> {
+ public:
+  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
+    tFamilyDeviceExpert<tGrolt>::initialize(task, std::move(object), status);
+    if (status.isFatal()) return;
+    nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
+    nOSTRA100::tMIOEEPROMRuntimeManager storage;
+    storage.initialize(driver, status);
+    loader.initialize(driver, *binding.caps, binding.isSimulated, status);
+    loader.loadFromEEPROM(storage, binding.isSimulated, status);
+  }
+  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
+    return &channelInterface.record.config.trigger;
+  }
+
+ private:
+  tFlaggedChannels& getFlaggedChannels() override { return conditions; }
+  tTaps getTaps(bool isDecimating, Status& status) override {
+    if (engine->isHardwareTimedSinglePoint(status)) return {1, 1};
+    return tResamplingDSA_AIDeviceExpert::getTaps(isDecimating, status);
+  }
+  bool fillChannels(Status& status) override;
+  void fillTimed(Status& status) override;
+
+  tFlaggedChannels conditions{kConditions};
+  nOSTRA100::tGroltCalibrationLoader loader;
+  tGroltChannelExpert* lead = nullptr;  // of the running commit
+};
+
+bool tGroltDeviceExpert::fillChannels(Status& status) {
+  auto& record = channelInterface.record;
+  lead = scanlist.findFirstFlaggedChannel(status, true);
+  record.config.channels.clear();
+  record.filters.clear();
+  for (const auto& channel : scanlist) {
+    if (status.isFatal()) return false;
+    if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
+    auto& entry = record.config.channels.emplace_back();
+    channel->fillChannelConfigEntry(loader, entry, status);
+    entry.singlePoint = engine->isHardwareTimedSinglePoint(status);
+    auto& filter = record.filters.emplace_back();
+    channel->filter.fillFilterRecord(filter, status);
+    filter.key = entry.channel;
+  }
+  return status.isNotFatal();
+}
+
+void tGroltDeviceExpert::fillTimed(Status& status) {
+  auto& record = channelInterface.record;
+  auto& header = record.config.header;
+  const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
+  auto& group = record.config.groups;
+  group.assign(1, {});
+  engine->fillResamplerSettings(group[0], status);
+  if (isSinglePoint) group[0].singlePointDelay = lead->filter.getSinglePointDelay();
+  u32 mask = 0;
+  for (const auto& channel : scanlist) {
+    const u32 number = channel->getChannelNumber(status);
+    group[0].delays.push_back(engine->getChannelDelay(number, *channel, status));
+    mask |= 1u << number % 32;
+  }
+  record.tail.peers = {{binding.device, isSinglePoint ? "ResamplingDSADspHWTSP" : "ResamplingDSADspBuffered", 0}};
+
+  const u32 transferMode = isSinglePoint ? 2 : 1;
+  isChanged = updateTimingSource(record.tail, {kTimingSources, true}, *timing, status);
+  isChanged |= transferMode != header.acquisition || mask != header.channelMask;
+  header.channelMask = mask;
+  header.acquisition = transferMode;
+  header.timingSource = record.tail.timingSource;
+  header.singlePoint = isSinglePoint;
+}
+
+const auto registration = registered<tGroltDeviceExpert>("nOSTRAX100::tGroltDeviceExpert");
+}  // namespace
+}  // namespace nOSTRAX100

@@ -1,0 +1,140 @@
+// Measurements with the eight inputs for bridges.
+#include <cmath>
+#include <numbers>
+
+#include "families/grolt/calibrationLoader.h"
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "qxmior/settings/grolt.h"
+#include "tests/families/loader.h"
+#include "tests/families/measurement.h"
+#include "tests/qxmior/accessories/images.h"
+
+namespace {
+struct tGrolt : tMeasurement {
+  tGrolt() : tMeasurement("PXIe-R853") {}
+  ~tGrolt() { host.reset(); }
+  void connect(u16 product) {
+    module->setAccessory(modules::accessoryImage(1, product, 5, "TB", "PXIe QV 8-chan universal bridge", {}));
+    host = std::make_unique<nQXMRL120::tDeviceHost>(module->getGUID(), status);
+    ASSERT_EQ(describe(status), "0");
+  }
+  void addBridge(const Wide& channel, i32 configuration, f64 excitation = 2.5) {
+    add(channel, value::bridge);
+    set(attribute::bridgeConfiguration, configuration);
+    set(attribute::excitationSource, value::internal);
+    set(attribute::excitationValue, excitation);
+  }
+  auto getEntry() {
+    return getRecord<nOSTRA100::tGroltChannelConfigSettings>("GroltChannelConfig").config.channels.at(0);
+  }
+  std::string commit() {
+    Status own;
+    task->commit(own);
+    return describe(own).substr(0, 7);
+  }
+  std::unique_ptr<nQXMRL120::tDeviceHost> host;
+};
+const std::string kRefused = std::to_string(code::valueOutOfRange);
+}  // namespace
+
+TEST(Grolt, ReadsVoltagesAtAllRates) {
+  for (const f64 rate : {1.0, 1000.0, 25600.0}) {
+    SCOPED_TRACE(rate);
+    tGrolt grolt;
+    grolt.module->bench.terminals[u"ai0"].dc = -2.5;
+    grolt.module->bench.terminals[u"ai7"] = {.amplitude = 4, .frequency = rate / 50};
+    grolt.add(u"ai0:7");
+    grolt.setClock(rate, 60);
+    const auto volts = grolt.read(60);
+    for (u32 i = 0; i < 60; ++i) {
+      ASSERT_NEAR(volts[0][i], -2.5, 1e-5);
+      ASSERT_NEAR(volts[7][i], 4 * std::sin(2 * std::numbers::pi * i / 50), 1e-4) << i;
+    }
+  }
+}
+
+TEST(Grolt, ReadsBridges) {
+  for (const f64 excitation : {0.625, 2.5, 10.0}) {
+    SCOPED_TRACE(excitation);
+    tGrolt grolt;
+    grolt.module->bench.terminals[u"ai1"].dc = 0.004 * excitation;
+    grolt.addBridge(u"ai1", value::fullBridge, excitation);
+    grolt.setClock(1000, 10);
+    EXPECT_NEAR(grolt.read(10)[0][9], 0.004, 2e-5);  // volts per volt; the excitation has steps
+    const auto entry = grolt.getEntry();
+    EXPECT_EQ(entry.isVoltage, 0);
+    EXPECT_EQ(entry.bridgeMode, 0);
+    EXPECT_GT(entry.excitation, 0u);
+  }
+}
+
+TEST(Grolt, SinglePointsHaveAFilter) {
+  tGrolt grolt;
+  grolt.module->bench.terminals[u"ai2"].dc = 3;
+  grolt.add(u"ai2");
+  grolt.setClock(100, 10, value::hardwareTimedSinglePoint);
+  EXPECT_NEAR(grolt.read(1)[0][0], 3, 1e-5);
+  const auto record = grolt.getRecord<nOSTRA100::tGroltChannelConfigSettings>("GroltChannelConfig");
+  EXPECT_EQ(record.config.header.acquisition, 2u);
+  EXPECT_EQ(record.config.groups.at(0).key, 1u);
+  EXPECT_EQ(record.config.groups[0].singlePointDelay, 281432455066u);
+  EXPECT_EQ(record.filters.at(0).enable, 1u);
+  EXPECT_EQ(record.filters[0].firstWords, (std::vector<u32>{0x809C5A1C, 0x3F6485A0}));
+
+  tGrolt buffered;
+  buffered.add(u"ai2");
+  ASSERT_EQ(buffered.commit(), "0");
+  buffered.set(attribute::digitalFilterCutoffFrequency, 100.0);
+  EXPECT_EQ(buffered.commit(), std::to_string(code::needsSinglePoint));
+}
+
+TEST(Grolt, TerminalBlocksHaveTheirResistors) {
+  const struct {
+    u32 block;
+    f64 resistance, shunt;
+  } cases[] = {{accessory::tbR853, 120, 60000}, {accessory::tbR853B, 350, 110000}, {accessory::tbR853C, 1000, 110000}};
+  for (const auto& [block, resistance, shunt] : cases) {
+    SCOPED_TRACE(block);
+    tGrolt grolt;
+    grolt.connect(static_cast<u16>(block));
+    grolt.add(u"ai0");
+    ASSERT_EQ(grolt.commit(), "0");
+    EXPECT_EQ(grolt.get<f64>(attribute::bridgeNominalResistance), resistance);
+    EXPECT_EQ(grolt.get<f64>(attribute::firstShuntResistance), shunt);
+    grolt.set(attribute::firstShuntActualResistance, shunt * 1.06);
+    EXPECT_EQ(grolt.commit(), kRefused);
+  }
+}
+
+TEST(Grolt, SmartTerminalBlockIsToldWhichResistors) {
+  tGrolt grolt;
+  grolt.connect(accessory::rmR853B);
+  grolt.addBridge(u"ai3", value::quarterBridge);
+  grolt.set(attribute::bridgeNominalResistance, 120.0);
+  grolt.set(attribute::shuntCalibrationEnable, 1u);
+  ASSERT_EQ(grolt.commit(), "0");
+  const auto told = [&] {
+    const auto r = grolt.getRecord<nOSTRA100::tGroltAccessoryConfigurationSettings>("GroltAccessorySupervisor");
+    return std::vector<u32>{r.excitationSource.value, r.firstShunt.value, r.secondShunt.value,
+                            r.nominalResistance.value, r.channel};
+  };
+  EXPECT_EQ(told(), (std::vector<u32>{0, 0, 2, 1, 3}));  // a quarter bridge is shunted at its completion
+  EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::secondShunt);
+  grolt.set(attribute::bridgeConfiguration, value::halfBridge);
+  ASSERT_EQ(grolt.commit(), "0");
+  EXPECT_EQ(told(), (std::vector<u32>{0, 2, 0, 0, 3}));
+  EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::firstShunt);
+  grolt.set(attribute::bridgeConfiguration, value::quarterBridge);
+  grolt.set(attribute::bridgeNominalResistance, 240.0);
+  EXPECT_EQ(grolt.commit(), kRefused);
+}
+
+TEST(Grolt, CouplingAndSourceGoTogether) {
+  tGrolt grolt;
+  grolt.add(u"ai0");
+  grolt.set(attribute::coupling, value::ground);
+  ASSERT_EQ(grolt.commit(), "0");
+  EXPECT_EQ(grolt.getEntry().bridgeMode, 2);
+  grolt.set(attribute::inputSource, Name(u"_external_channel"));
+  EXPECT_EQ(grolt.commit(), std::to_string(code::couplingAndSourceConflict));
+}
