@@ -1,0 +1,88 @@
+// Calibrates eight analog outputs with an instrument from outside: a tool asks for the levels, has them driven one
+// after the other and tells what the instrument measured.
+#include "families/sarnix/calibrator.h"
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmdbgu/errors.h"
+#include "qxmior/cal/baseCalibrationManager.h"
+
+namespace nOSTRA100 {
+class tSarnixCalibrationManager : public tPXIe_QVBaseCalibrationManager,
+                                  public virtual nQXCAL110::iCalibrationDataPointStrategy {
+ public:
+  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
+    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
+    if (status.isNotFatal()) loader.initialize(*caps, *driver, false, status);
+  }
+  void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
+                                Status& status) override;
+
+ private:
+  std::span<const tStep> getSteps() const override {
+    static constexpr auto output = call<&tSarnixCalibrationManager::outputLevel>,
+                          adjust = call<&tSarnixCalibrationManager::adjustWithMeasuredLevel>;
+    static constexpr tStep steps[] = {// tools reach both through either operation
+                                      {eOperation::setup, calibrationStep::outputLevel, 0, output},
+                                      {eOperation::adjust, calibrationStep::outputLevel, 0, output},
+                                      {eOperation::setup, calibrationStep::adjustWithMeasuredLevel, 0, adjust},
+                                      {eOperation::adjust, calibrationStep::adjustWithMeasuredLevel, 0, adjust}};
+    return steps;
+  }
+  void outputLevel(tCalibrationContext& context, Status& status);
+  void adjustWithMeasuredLevel(tCalibrationContext& context, Status& status);
+  bool prepareCalibrator(Status& status);  // false after an error
+
+  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
+  bool isReadyToCommit(u32, Status& status) override {
+    return prepareCalibrator(status) && calibrator->isReadyToCommit(status);
+  }
+  void completeConstants(u32, Status& status) override {
+    if (isAdjusted) loader.reapplyPowerUpStates(status);
+  }
+  void revertConstants(Status& status) override {
+    if (calibrator) loader.restoreFromStore(status);
+  }
+  void forgetCalibrators() override { calibrator.reset(); }
+
+  tSarnixCalibrationLoader loader;
+  std::unique_ptr<tSarnixCalibrator> calibrator;  // from the first step of a session to its end
+};
+
+bool tSarnixCalibrationManager::prepareCalibrator(Status& status) {
+  if (!driver) raise(status, {code::calibrationFailed});
+  if (status.isFatal() || calibrator) return status.isNotFatal();
+  loader.loadFromEEPROM(storage, false, status);
+  auto made = std::make_unique<tSarnixCalibrator>(*driver, loader, status);
+  if (status.isNotFatal()) calibrator = std::move(made);
+  return status.isNotFatal();
+}
+
+void tSarnixCalibrationManager::outputLevel(tCalibrationContext& context, Status& status) {
+  const Wide list = context.getChannelListString(status);
+  const auto numbers = channels.parseOutputChannelNumbers(list, status);
+  if (status.isFatal()) return;
+  isAdjusted = true;
+  const i32 outputType = context.getI32(attribute::outputType, status);
+  const f64 level = context.getF64(calibrationKey::referenceValue, status);
+  if (prepareCalibrator(status)) calibrator->outputLevel(list, numbers, outputType, level, status);
+}
+
+void tSarnixCalibrationManager::adjustWithMeasuredLevel(tCalibrationContext& context, Status& status) {
+  const auto numbers = channels.parseOutputChannelNumbers(context.getChannelListString(status), status);
+  if (numbers.size() > 1) raise(status, {code::oneChannelOnly});
+  if (status.isFatal()) return;
+  isAdjusted = true;
+  const f64 measured = context.getF64(calibrationKey::referenceValue, status);
+  if (prepareCalibrator(status)) calibrator->adjust(numbers.front(), measured, status);
+}
+
+void tSarnixCalibrationManager::getCalibrationDataPoints(tCalibrationContext& context,
+                                                         std::unique_ptr<nQXAVL100::iValue>& points, Status& status) {
+  if (!prepareCalibrator(status)) return;
+  const i32 outputType = context.getI32(attribute::outputType, status);
+  if (status.isNotFatal()) {
+    points = std::make_unique<nQXAVL100::tValue<std::vector<f64>>>(calibrator->getLevels(outputType));
+  }
+}
+
+static const auto registration = registered<tSarnixCalibrationManager>("nOSTRA100::tSarnixCalibrationManager");
+}  // namespace nOSTRA100

@@ -1,0 +1,53 @@
+#pragma once
+// The calibrating tool that stands outside: it opens a session, hands over one context a step and closes it.
+#include "platform/qxmdbgu/create.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/qxmior/cal/clock.h"
+#include "tests/qxmior/cal/device.h"
+
+namespace nOSTRA100 {
+using tContextValues = std::vector<std::pair<i32, std::variant<i32, f64, Wide>>>;
+inline void fill(nQXCAL110::tCalibrationContext& context, const tContextValues& values) {
+  for (const auto& [key, one] : values) {
+    std::visit(
+        [&, id = key]<class T>(const T& value) { context.values[id] = std::make_unique<nQXAVL100::tValue<T>>(value); },
+        one);
+  }
+}
+
+struct tSessionTest : testing::Test {
+  static constexpr i32 discard = 1;
+
+  explicit tSessionTest(std::string_view model) : device(model) {
+    const auto* caps = nOSTRALP100::tCapsList::findCapsByName(model, status);
+    manager = createAs<nQXCAL110::iCalibrationManager>(caps->calibration.manager, status);
+    manager->initialize(device.channel, status);
+    EXPECT_EQ(status.code, 0);
+  }
+  i32 open(const Wide& password = u"ext") {
+    Status own;
+    manager->openExternalCalSession(password, handle, own);
+    return own.code;
+  }
+  i32 close(i32 action = closeAction::store) {
+    Status own;
+    manager->closeExternalCalSession(action, handle, own);
+    return own.code;
+  }
+  i32 adjust(const tContextValues& values) {
+    nQXCAL110::tCalibrationContext context;
+    fill(context, values);
+    Status own;
+    interfaceOf<nQXCAL110::iCalibrationDataCollector>(*manager, own)->adjustCalibrationStep(context, own);
+    return own.code;
+  }
+  // All that lasts: the module's memory and the copy of it in the configuration store
+  auto getStored() const { return std::pair(device->memory.bytes, storedBlob(device)); }
+
+  tFastClock clock;
+  tDevice device;
+  Status status;
+  std::unique_ptr<nQXCAL110::iCalibrationManager> manager;
+  u32 handle = 0;
+};
+}  // namespace nOSTRA100
