@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/qxmdbgu/create.h"
+#include "qxmior/settings/blocks.h"
 #include "qxmiox/channels/scanlist.h"
 
 namespace nOSTRAX100 {
@@ -117,6 +118,14 @@ u32 tPXIe_QVBaseDeviceExpert::describeTriggerChannel(Status& status) {
   }
   if (last && status.isNotFatal()) last->describeTriggerChannel(triggerChannel, status);
   return position;
+}
+
+void tPXIe_QVBaseDeviceExpert::settleTriggerChannel(Status& status) {
+  verifyTriggerChannels(status);
+  const u32 position = describeTriggerChannel(status);
+  if (!hasTriggerChannel || status.isFatal()) return;
+  nOSTRA100::tChannelSubRecord* record = getChannelInterfaceRecord(status);
+  if (record) record->position = static_cast<u8>(getTriggerPosition(position));
 }
 
 Object* tPXIe_QVBaseDeviceExpert::getInterface(const Class& type, Status&) {

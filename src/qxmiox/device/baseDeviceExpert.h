@@ -66,6 +66,8 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
   // itself for the trigger; the result is its position in the scanlist.
   void verifyTriggerChannels(Status& status);
   u32 describeTriggerChannel(Status& status);
+  void settleTriggerChannel(Status& status);  // both, and tells the family's record the position
+  virtual u32 getTriggerPosition(u32 indexInScanlist) { return indexInScanlist; }
 
   iTaskFacade* context = nullptr;
   tDeviceBinding binding;

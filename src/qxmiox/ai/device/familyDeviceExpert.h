@@ -1,15 +1,27 @@
 #pragma once
 // The device expert of a module family: its channels, its settings record and the order of its commit. A family adds
-// what its record holds. `Family` gives the types Base, Channel and Settings and the tables deviceRanges and
-// timingRanges.
+// what its record holds. `Family` gives the types Base, Channel and Settings, the tables deviceRanges and timingRanges,
+// and the type Loader when the module's constants lie in calibration areas.
 #include "platform/qxvdxfu/settingsManager.h"
+#include "qxmior/cal/eepromRuntimeManager.h"
 #include "qxmiox/channels/scanlist.h"
 #include "qxmiox/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
 template <class Family>
+struct tLoaderOf {
+  struct type {};
+};
+template <class Family>
+requires requires { typename Family::Loader; }
+struct tLoaderOf<Family> {
+  using type = typename Family::Loader;
+};
+
+template <class Family>
 class tFamilyDeviceExpert : public Family::Base {
   using Base = typename Family::Base;
+  using Channel = typename Family::Channel;
 
  public:
   void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
@@ -20,6 +32,7 @@ class tFamilyDeviceExpert : public Family::Base {
     Family::timingRanges(*this->timing->getAttributeProvider(), status);
     bindRecord(status);
     this->initializeTransfers(status);
+    loadConstants(status);
   }
 
   iChannelExpert* createChannelExpert(const Wide& name, const tPhysicalChannelConfigurationItr& iterator,
@@ -30,7 +43,7 @@ class tFamilyDeviceExpert : public Family::Base {
     if (status.isFatal()) return nullptr;
     scanlist.checkDuplicateChannel(physicalNames.front(), name, this->binding.device, status);
     auto* lead = scanlist.findFirstFlaggedChannel(status);
-    auto channel = std::make_unique<typename Family::Channel>();
+    auto channel = std::make_unique<Channel>();
     channel->create(name, configuration, this->context, *this, lead, status);
     return scanlist.appendChannel(std::move(channel), status);
   }
@@ -51,16 +64,31 @@ class tFamilyDeviceExpert : public Family::Base {
   u32 getChannelInterfaceRuntimeID() override { return channelInterface.getID(); }
 
  protected:
-  virtual void registerAttributes(Status&) {}     // those that the base does not know
-  virtual void bindRecord(Status& status) {       // to its supervisor and the device
+  virtual void registerAttributes(Status&) {}  // those that the base does not know
+  virtual void bindRecord(Status& status) {    // to its supervisor and the device
     channelInterface.bind(*this->context, 2, this->binding.caps->channelInterface, status);
     if constexpr (requires { channelInterface.record.tail; }) {
       channelInterface.record.tail.identifier = {this->binding.device, "ChannelInterface", 0};
       channelInterface.record.tail.simulated = this->binding.isSimulated;
     }
   }
-  virtual bool fillChannels(Status& status) = 0;  // false: an error, or nothing is left to commit
-  virtual void fillTimed(Status& status) = 0;     // what needs the final rate: delays, constants, the timing source
+  // The channels agree with the lead and fill the record. False: an error, or nothing is left to commit.
+  virtual bool fillChannels(Status& status) {
+    Channel* lead = findLeadChannel(status);
+    clearEntries();
+    for (const auto& channel : scanlist) {
+      if (status.isFatal()) return false;
+      if constexpr (requires { channel->checkSharedAttribute(*lead, status); }) {
+        if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
+      }
+      if (status.isNotFatal()) fillEntry(*channel, status);
+    }
+    return status.isNotFatal();
+  }
+  virtual Channel* findLeadChannel(Status& status) { return scanlist.findFirstFlaggedChannel(status, true); }
+  virtual void clearEntries() {}
+  virtual void fillEntry(Channel&, Status&) {}
+  virtual void fillTimed(Status& status) = 0;  // what needs the final rate: delays, constants, the timing source
   virtual void commitRecords(Status& status) { channelInterface.commit(status, isChanged); }
 
   void setStreamPrimitiveID(u32 id, Status& status) override {
@@ -71,8 +99,26 @@ class tFamilyDeviceExpert : public Family::Base {
     if (step.part == tControlStep::channels) channelInterface.addOperation(list, step.action, status);
   }
 
-  tPXIe_QVScanlist<typename Family::Channel> scanlist;
+  tPXIe_QVScanlist<Channel> scanlist;
   tSettingsManager<typename Family::Settings> channelInterface;
+  [[no_unique_address]] typename tLoaderOf<Family>::type loader;
   u32 isChanged = 0;  // settings of the record that are not those of its channels
+
+ private:
+  void loadConstants(Status& status) {
+    if constexpr (requires { typename Family::Loader; }) {
+      if (status.isFatal()) return;
+      const auto& [caps, isSimulated] = std::tie(*this->binding.caps, this->binding.isSimulated);
+      nQXMRL120::tDriverProxy driver(this->binding.device, this->binding.hostname, status);
+      nOSTRA100::tMIOEEPROMRuntimeManager storage;
+      storage.initialize(driver, status);
+      if constexpr (requires { loader.initialize(driver, caps, isSimulated, status); }) {
+        loader.initialize(driver, caps, isSimulated, status);
+      } else if (isSimulated) {
+        return loader.writeDefaultConstants(status);
+      }
+      loader.loadFromEEPROM(storage, isSimulated, status);
+    }
+  }
 };
 }  // namespace nOSTRAX100

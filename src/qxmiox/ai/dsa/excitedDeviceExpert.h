@@ -13,15 +13,6 @@ inline constexpr tTimingSources::tCode kExcitedTimingSources[] = {{12530, 1}, {0
 template <class Family>
 class tExcitedDeviceExpert : public tFamilyDeviceExpert<Family> {
  public:
-  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
-    tFamilyDeviceExpert<Family>::initialize(task, std::move(object), status);
-    if (status.isFatal()) return;
-    nQXMRL120::tDriverProxy driver(this->binding.device, this->binding.hostname, status);
-    nOSTRA100::tMIOEEPROMRuntimeManager storage;
-    storage.initialize(driver, status);
-    loader.initialize(driver, *this->binding.caps, this->binding.isSimulated, status);
-    loader.loadFromEEPROM(storage, this->binding.isSimulated, status);
-  }
   nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
     return &this->channelInterface.record.config.trigger;
   }
@@ -62,6 +53,5 @@ class tExcitedDeviceExpert : public tFamilyDeviceExpert<Family> {
   }
 
   tExcitedChannelConditions conditions;
-  typename Family::Loader loader;
 };
 }  // namespace nOSTRAX100

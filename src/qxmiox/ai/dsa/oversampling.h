@@ -19,6 +19,7 @@ struct tOversampledClock {
   f64 getFrequency() const;                                                       // of the synthesizer, Hz
   u32 getRatio() const { return 256 * divider << (averaging + clockDoublings); }  // synthesizer periods in a sample
   f64 getRate() const { return getFrequency() / getRatio(); }
+  f64 getConverterRate() const { return getFrequency() / (256u << clockDoublings); }  // of which samples are made
 };
 
 // Delays of the converters in synthesizer periods, unless stated.

@@ -24,6 +24,7 @@ class tPXIe_QV_DSATimingExpert : public tPXIe_QV_AITimingExpert, tEngineAttribut
   void getSupportedSyncStrategies(iItemAdder<std::string>& list, Status& status) override;
 
   u32 getTimingControllerID(Status&) override { return engineSettings.getID(); }
+  f64 getConverterRate() const { return clock.getConverterRate(); }  // since the last update, samples a second
 
  protected:
   void buildTriggerFilterLineSpecification(Status& status) override;

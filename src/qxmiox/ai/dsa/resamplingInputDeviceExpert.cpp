@@ -51,12 +51,8 @@ iPXIe_QVDataTransferSubExpert* tResamplingDSA_AIDeviceExpert::selectDataTransfer
   }
 }
 
-void tResamplingDSA_AIDeviceExpert::settleTriggerChannel(Status& status) {
-  verifyTriggerChannels(status);
-  const u32 position = describeTriggerChannel(status);
-  if (!hasTriggerChannel || status.isFatal()) return;
-  nOSTRA100::tChannelSubRecord* record = getChannelInterfaceRecord(status);  // counts from behind the last channel
-  if (record) record->position = static_cast<u8>((position + 1) % getScanlist()->getNumberOfChannels());
+u32 tResamplingDSA_AIDeviceExpert::getTriggerPosition(u32 indexInScanlist) {
+  return (indexInScanlist + 1) % getScanlist()->getNumberOfChannels();  // counts from behind the last channel
 }
 
 void tResamplingDSA_AIDeviceExpert::prepare(Status& status) {

@@ -56,7 +56,7 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
   tResamplingDSA_AITimingExpert* engine = nullptr;  // the device's timing expert
 
  private:
-  void settleTriggerChannel(Status& status);
+  u32 getTriggerPosition(u32 indexInScanlist) override;
 
   tPXIe_QV_AI_DMADataTransferExpert dma;
   tPXIe_QV_AIOnDemandDataTransferExpert onDemand;

@@ -97,7 +97,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::validateTriggersAndSampleCounts(iPXIe_Q
 void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
   if (status.isFatal()) return;
   const f64k timebaseRate = timebase->getTimebaseRate(status);
-  const f64 ofConverter = nOSTRALP100::kMasterTimebase / caps->input->minimumPeriod;
+  const f64 ofConverter = getConverterRate();
   u32 smallestDivisor = kClockDivisors.smallest;
   if (timebaseRate) smallestDivisor = std::max(smallestDivisor, ceilToU32(*timebaseRate / ofConverter));
   maximumRate.setValue(timebaseRate ? *timebaseRate / smallestDivisor : ofConverter, status);
@@ -108,6 +108,10 @@ void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
   if (!caps->input->updateRate) return;
   getValue(timebaseRate, status);
   rateChange.allowChanges(rate, smallestDivisor, status);
+}
+
+f64 tPXIe_QV_AISampleLevelTimingExpert::getConverterRate() const {
+  return nOSTRALP100::kMasterTimebase / caps->input->minimumPeriod;
 }
 
 void tPXIe_QV_AISampleLevelTimingExpert::checkRate(Status& status) {
@@ -179,12 +183,12 @@ void tPXIe_QV_AISampleLevelTimingExpert::addCommitControlOperations(iItemAdder<O
     referenceTrigger.addCommitControlOperations(list, status);
     clockOutput->addCommitControlOperations(list, status);
   }
-  controller.addOperation(list, action::commit, status);
+  addEngineOperation(action::commit, list, status);
   if (filterLines) filterLines->addCommitControlOperations(list, status);
 }
 void tPXIe_QV_AISampleLevelTimingExpert::addUncommitControlOperations(iItemAdder<Op>& list, Status& status) {
   if (filterLines) filterLines->addUncommitControlOperations(list, status);
-  controller.addOperation(list, action::uncommit, status);
+  addEngineOperation(action::uncommit, list, status);
   if (!isOnDemand(status)) {
     clockOutput->addUncommitControlOperations(list, status);
     referenceTrigger.addUncommitControlOperations(list, status);

@@ -18,18 +18,12 @@ class tIsolatedDeviceExpert : public tFamilyDeviceExpert<Family> {
 
  protected:
   bool fillChannels(Status& status) override {
-    this->verifyTriggerChannels(status);
-    auto* lead = this->scanlist.findFirstFlaggedChannel(status, true);
-    auto& record = this->channelInterface.record;
-    record.channels.clear();
-    for (const auto& channel : this->scanlist) {
-      if (status.isFatal()) return false;
-      if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
-      channel->fillChannelConfigEntry(record.channels.emplace_back(), status);
-    }
-    const u32 position = this->describeTriggerChannel(status);
-    if (this->getTriggerChannel()) record.trigger.position = static_cast<u8>(position);
+    if (tFamilyDeviceExpert<Family>::fillChannels(status)) this->settleTriggerChannel(status);
     return status.isNotFatal();
+  }
+  void clearEntries() override { this->channelInterface.record.channels.clear(); }
+  void fillEntry(typename Family::Channel& channel, Status& status) override {
+    channel.fillChannelConfigEntry(this->channelInterface.record.channels.emplace_back(), status);
   }
   void fillTimed(Status& status) override {
     this->isChanged =

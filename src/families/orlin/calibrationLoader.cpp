@@ -1,0 +1,95 @@
+#include "families/orlin/calibrationLoader.h"
+
+#include <cmath>
+
+#include "qxmiorlp/frontEndCaps.h"
+
+namespace nOSTRA100 {
+namespace {
+namespace excitation = nOSTRALP100::excitation;
+
+struct tExcitation {
+  const tTaggedPhysicalValue* value = nullptr;
+  u8 code = 0;  // of the converter that makes it, without a calibration
+};
+constexpr tExcitation kExcitations[] = {{&excitation::volts0_625, 14}, {&excitation::volts1, 23},
+                                        {&excitation::volts1_5, 35},   {&excitation::volts2, 46},
+                                        {&excitation::volts2_5, 57},   {&excitation::volts2_75, 63},
+                                        {&excitation::volts3_3, 76},   {&excitation::volts5, 115},
+                                        {&excitation::volts7_5, 172},  {&excitation::volts10, 229}};
+constexpr f64 kRatePoints[] = {25700, 51200, 102400};
+
+constexpr u32 kChannels = 8, kVoltages = std::size(kExcitations), kRates = std::size(kRatePoints);
+constexpr i32 kOutside = code::outsideTable;
+constexpr std::array<Axis, 3> kPoint{
+    {{8 * kRates * kVoltages, kChannels, kOutside}, {8 * kRates, kVoltages, kOutside}, {8, kRates, kOutside}}};
+
+constexpr Field<f32, 3> kGain{.base = 16, .axes = kPoint};
+constexpr Field<i32, 3> kOffset{.base = 20, .axes = kPoint};
+constexpr Field<u8, 2> kCode{.base = 1936, .axes = {{{kVoltages, kChannels, kOutside}, {1, kVoltages, kOutside}}}};
+constexpr Field<f32, 2> kQuarterBridge{.base = 2016, .axes = {{{12, kChannels, kOutside}, {4, 3, kOutside}}}};
+constexpr Field<f32, 2> kShunt{.base = 2112, .axes = {{{8, kChannels, kOutside}, {4, 2, kOutside}}}};
+
+u32 findExcitation(auto&& isWanted, Status& status) {
+  for (u32 i = 0; i < kVoltages; ++i)
+    if (isWanted(*kExcitations[i].value)) return i;
+  raise(status, {code::selectorOutOfRange});
+  return 0;
+}
+}  // namespace
+
+f32 tOrlinCalibrationLoader::getAIGainConstant(u32 channel, u32 voltage, u32 ratePoint, Status& status) const {
+  return kGain.get(external, {channel, voltage, ratePoint}, status);
+}
+void tOrlinCalibrationLoader::setAIGainConstant(f32 gain, u32 channel, u32 voltage, u32 ratePoint, Status& status) {
+  kGain.set(external, {channel, voltage, ratePoint}, gain, status);
+}
+i32 tOrlinCalibrationLoader::getAIOffsetConstant(u32 channel, u32 voltage, u32 ratePoint, Status& status) const {
+  return kOffset.get(external, {channel, voltage, ratePoint}, status);
+}
+void tOrlinCalibrationLoader::setAIOffsetConstant(i32 offset, u32 channel, u32 voltage, u32 ratePoint, Status& status) {
+  kOffset.set(external, {channel, voltage, ratePoint}, offset, status);
+}
+f64 tOrlinCalibrationLoader::getRatePointAbscissa(u32 ratePoint, Status& status) {
+  if (ratePoint >= kRates) raise(status, {code::selectorOutOfRange});
+  return status.isFatal() ? 0 : kRatePoints[ratePoint];
+}
+
+u32 tOrlinCalibrationLoader::getExcitationIndex(f64 volts, Status& status) {
+  const auto isNear = [=](const tTaggedPhysicalValue& one) { return std::abs(one.value.toDouble() - volts) <= 1e-7; };
+  return findExcitation(isNear, status);
+}
+u8 tOrlinCalibrationLoader::getExcitationConstant(u32 channel, const tTaggedPhysicalValue& wanted,
+                                                  Status& status) const {
+  const u32 voltage = findExcitation([&](const tTaggedPhysicalValue& one) { return &one == &wanted; }, status);
+  return kCode.get(external, {channel, voltage}, status);
+}
+void tOrlinCalibrationLoader::setExcitationConstant(u32 channel, u32 voltage, u8 code, Status& status) {
+  kCode.set(external, {channel, voltage}, code, status);
+}
+
+f32 tOrlinCalibrationLoader::getQuarterBridgeConstant(u32 channel, u32 index, Status& status) const {
+  return kQuarterBridge.get(external, {channel, index}, status);
+}
+void tOrlinCalibrationLoader::setQuarterBridgeConstant(u32 channel, u32 index, f32 value, Status& status) {
+  kQuarterBridge.set(external, {channel, index}, value, status);
+}
+f32 tOrlinCalibrationLoader::getShuntCalAConstant(u32 channel, u32 index, Status& status) const {
+  return kShunt.get(external, {channel, index}, status);
+}
+void tOrlinCalibrationLoader::setShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status) {
+  kShunt.set(external, {channel, index}, value, status);
+}
+
+void tOrlinCalibrationLoader::fillDefaultConstants(Status& status) {
+  kGain.fill(external, 1, status);
+  kOffset.fill(external, 0, status);
+  for (u32 channel = 0; channel < kChannels; ++channel) {
+    for (u32 voltage = 0; voltage < kVoltages; ++voltage) {
+      kCode.set(external, {channel, voltage}, kExcitations[voltage].code, status);
+    }
+  }
+  kQuarterBridge.fill(external, 1, status);
+  kShunt.fill(external, 1, status);
+}
+}  // namespace nOSTRA100

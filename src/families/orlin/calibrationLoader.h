@@ -1,0 +1,32 @@
+#pragma once
+// The constants of the bridge module: gain and offset of each input at each excitation and sample rate, and what its
+// excitation, its bridge completion and its shunts need.
+#include "foundation/physicalValue.h"
+#include "qxmior/cal/baseCalibrationLoader.h"
+
+namespace nOSTRA100 {
+class tOrlinCalibrationLoader : public tPXIe_QVBaseCalibrationLoader {
+ public:
+  tOrlinCalibrationLoader() : tPXIe_QVBaseCalibrationLoader(2176) {}
+
+  // The excitation is an index, from getExcitationIndex; the rate is one of three points. After an error a result is 0,
+  // and nothing is written.
+  f32 getAIGainConstant(u32 channel, u32 excitation, u32 ratePoint, Status& status) const;
+  void setAIGainConstant(f32 gain, u32 channel, u32 excitation, u32 ratePoint, Status& status);
+  i32 getAIOffsetConstant(u32 channel, u32 excitation, u32 ratePoint, Status& status) const;  // codes
+  void setAIOffsetConstant(i32 offset, u32 channel, u32 excitation, u32 ratePoint, Status& status);
+  static f64 getRatePointAbscissa(u32 ratePoint, Status& status);  // samples a second
+
+  static u32 getExcitationIndex(f64 volts, Status& status);
+  u8 getExcitationConstant(u32 channel, const tTaggedPhysicalValue& excitation, Status& status) const;  // DAC code
+  void setExcitationConstant(u32 channel, u32 excitation, u8 code, Status& status);
+
+  f32 getQuarterBridgeConstant(u32 channel, u32 index, Status& status) const;
+  void setQuarterBridgeConstant(u32 channel, u32 index, f32 value, Status& status);
+  f32 getShuntCalAConstant(u32 channel, u32 index, Status& status) const;
+  void setShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status);
+
+ protected:
+  void fillDefaultConstants(Status& status) override;
+};
+}  // namespace nOSTRA100
