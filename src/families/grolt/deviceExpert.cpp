@@ -15,21 +15,13 @@ struct tGrolt {
   using Base = tResamplingDSA_AIDeviceExpert;
   using Channel = tGroltChannelExpert;
   using Settings = nOSTRA100::tGroltChannelConfigSettings;
+  using Loader = nOSTRA100::tGroltCalibrationLoader;
   static constexpr const tRangeTable &deviceRanges = initGroltDeviceAttributeRanges,
                                      &timingRanges = initGroltTimingAttributeRanges;
 };
 
 class tGroltDeviceExpert : public tFamilyDeviceExpert<tGrolt> {
  public:
-  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
-    tFamilyDeviceExpert<tGrolt>::initialize(task, std::move(object), status);
-    if (status.isFatal()) return;
-    nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
-    nOSTRA100::tMIOEEPROMRuntimeManager storage;
-    storage.initialize(driver, status);
-    loader.initialize(driver, *binding.caps, binding.isSimulated, status);
-    loader.loadFromEEPROM(storage, binding.isSimulated, status);
-  }
   nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
     return &channelInterface.record.config.trigger;
   }
@@ -40,30 +32,23 @@ class tGroltDeviceExpert : public tFamilyDeviceExpert<tGrolt> {
     if (engine->isHardwareTimedSinglePoint(status)) return {1, 1};
     return tResamplingDSA_AIDeviceExpert::getTaps(isDecimating, status);
   }
-  bool fillChannels(Status& status) override;
+  void clearEntries() override {
+    channelInterface.record.config.channels.clear();
+    channelInterface.record.filters.clear();
+  }
+  void fillEntry(tGroltChannelExpert& channel, Status& status) override;
   void fillTimed(Status& status) override;
 
   tFlaggedChannels conditions{kConditions};
-  nOSTRA100::tGroltCalibrationLoader loader;
-  tGroltChannelExpert* lead = nullptr;  // of the running commit
 };
 
-bool tGroltDeviceExpert::fillChannels(Status& status) {
-  auto& record = channelInterface.record;
-  lead = scanlist.findFirstFlaggedChannel(status, true);
-  record.config.channels.clear();
-  record.filters.clear();
-  for (const auto& channel : scanlist) {
-    if (status.isFatal()) return false;
-    if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
-    auto& entry = record.config.channels.emplace_back();
-    channel->fillChannelConfigEntry(loader, entry, status);
-    entry.singlePoint = engine->isHardwareTimedSinglePoint(status);
-    auto& filter = record.filters.emplace_back();
-    channel->filter.fillFilterRecord(filter, status);
-    filter.key = entry.channel;
-  }
-  return status.isNotFatal();
+void tGroltDeviceExpert::fillEntry(tGroltChannelExpert& channel, Status& status) {
+  auto& entry = channelInterface.record.config.channels.emplace_back();
+  channel.fillChannelConfigEntry(loader, entry, status);
+  entry.singlePoint = engine->isHardwareTimedSinglePoint(status);
+  auto& filter = channelInterface.record.filters.emplace_back();
+  channel.filter.fillFilterRecord(filter, status);
+  filter.key = entry.channel;
 }
 
 void tGroltDeviceExpert::fillTimed(Status& status) {
@@ -73,7 +58,7 @@ void tGroltDeviceExpert::fillTimed(Status& status) {
   auto& group = record.config.groups;
   group.assign(1, {});
   engine->fillResamplerSettings(group[0], status);
-  if (isSinglePoint) group[0].singlePointDelay = lead->filter.getSinglePointDelay();
+  if (isSinglePoint) group[0].singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();
   u32 mask = 0;
   for (const auto& channel : scanlist) {
     const u32 number = channel->getChannelNumber(status);

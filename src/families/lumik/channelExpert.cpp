@@ -44,6 +44,7 @@ void tLumikChannelExpert::update(Status& status) {
 }
 
 void tLumikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
+  if (isColdJunction()) return;
   if (read(scanlistFlag, status)) tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   auto* other = dynamic_cast<tLumikChannelExpert*>(&lead);
   if (!other) status.mergeCode(code::wrongClass);

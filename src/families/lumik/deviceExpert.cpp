@@ -17,6 +17,7 @@ struct tLumik {
   using Base = tResamplingDSA_AIDeviceExpert;
   using Channel = tLumikChannelExpert;
   using Settings = nOSTRA100::tLumikChannelConfigSettings;
+  using Loader = nOSTRA100::tLumikCalibrationLoader;
   static constexpr const tRangeTable &deviceRanges = initLumikDeviceAttributeRanges,
                                      &timingRanges = initLumikTimingAttributeRanges;
 };
@@ -31,17 +32,17 @@ class tLumikDeviceExpert : public tFamilyDeviceExpert<tLumik> {
  private:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
   bool fillChannels(Status& status) override;
+  tLumikChannelExpert* findLeadChannel(Status& status) override;
+  void clearEntries() override;
+  void fillEntry(tLumikChannelExpert& channel, Status& status) override;
   void fillTimed(Status& status) override;
 
-  tLumikChannelExpert* findLead(Status& status) const;
   void addToGroup(u32 channel);
   void fillGroup(std::span<const std::unique_ptr<tLumikChannelExpert>> channels, bool isSinglePoint, Status& status);
   void commitColdJunction(Status& status);
 
   tFlaggedChannels conditions{kConditions};
   tLumikCJCOnDemandDataTransferExpert coldJunction;
-  nOSTRA100::tLumikCalibrationLoader loader;
-  tLumikChannelExpert* lead = nullptr;  // of the running commit
 };
 
 void tLumikDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) {
@@ -52,14 +53,9 @@ void tLumikDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjec
   (isSlow ? initLumikR814TimingAttributeRanges : initLumikR815TimingAttributeRanges)(*timing->getAttributeProvider(),
                                                                                      status);
   coldJunction.initialize(*context, *this, *timing, status);
-  nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
-  nOSTRA100::tMIOEEPROMRuntimeManager storage;
-  storage.initialize(driver, status);
-  loader.initialize(driver, *binding.caps, binding.isSimulated, status);
-  loader.loadFromEEPROM(storage, binding.isSimulated, status);
 }
 
-tLumikChannelExpert* tLumikDeviceExpert::findLead(Status& status) const {
+tLumikChannelExpert* tLumikDeviceExpert::findLeadChannel(Status& status) {
   tLumikChannelExpert* flagged = scanlist.findFirstFlaggedChannel(status);
   if (flagged || status.isFatal()) return flagged;
   tLumikChannelExpert* first = scanlist.getChannel(0, status);
@@ -75,28 +71,32 @@ void tLumikDeviceExpert::addToGroup(u32 channel) {
   if (std::ranges::find(groups, group, &nOSTRA100::tLumikGroupPair::group) == groups.end()) groups.push_back({group});
 }
 
-bool tLumikDeviceExpert::fillChannels(Status& status) {
+void tLumikDeviceExpert::clearEntries() {
   auto& record = channelInterface.record;
-  scanlist.moveInternalChannelsLast(status);
-  if (status.isFatal()) return false;
   record.config.channels.clear();
   record.groupPairs.clear();
   record.hasInternalChannel = 0;
-  const bool isInternalOnly = scanlist.getChannel(0, status)->isColdJunction();
-  lead = isInternalOnly ? nullptr : findLead(status);
-  for (const auto& channel : scanlist) {
-    if (status.isFatal()) return false;
-    if (channel->isColdJunction()) {
-      record.hasInternalChannel = 1;
-      channel->checkColdJunction(status);
-      continue;
-    }
-    if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
-    channel->fillChannelConfigEntry(loader, record.config.channels.emplace_back(), status);
-    addToGroup(record.config.channels.back().channel);
+}
+
+void tLumikDeviceExpert::fillEntry(tLumikChannelExpert& channel, Status& status) {
+  auto& record = channelInterface.record;
+  if (channel.isColdJunction()) {
+    record.hasInternalChannel = 1;
+    return channel.checkColdJunction(status);
   }
-  if (isInternalOnly) commitColdJunction(status);
-  return status.isNotFatal() && !isInternalOnly;
+  auto& entry = record.config.channels.emplace_back();
+  channel.fillChannelConfigEntry(loader, entry, status);
+  addToGroup(entry.channel);
+}
+
+bool tLumikDeviceExpert::fillChannels(Status& status) {
+  scanlist.moveInternalChannelsLast(status);
+  if (status.isFatal()) return false;
+  tLumikChannelExpert* first = scanlist.getChannel(0, status);
+  if (!first->isColdJunction()) return tFamilyDeviceExpert<tLumik>::fillChannels(status);
+  first->checkColdJunction(status);  // it is alone
+  commitColdJunction(status);
+  return false;
 }
 
 void tLumikDeviceExpert::commitColdJunction(Status& status) {
@@ -151,7 +151,7 @@ void tLumikDeviceExpert::fillGroup(std::span<const std::unique_ptr<tLumikChannel
     channels[i]->filter.fillFilterRecord(filter, status);
     filter.key = i;
   }
-  if (isSinglePoint) group.singlePointDelay = lead->filter.getSinglePointDelay();
+  if (isSinglePoint) group.singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();
 }
 
 const auto registration = registered<tLumikDeviceExpert>("nOSTRAX100::tLumikDeviceExpert");

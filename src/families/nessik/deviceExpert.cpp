@@ -1,4 +1,6 @@
 // Nessik: six fast inputs for voltages, strain gauges, accelerometers and, on one of the models, charges.
+#include <optional>
+
 #include "families/nessik/channelExpert.h"
 #include "families/nessik/timingExpert.h"
 #include "platform/qxmdbgu/create.h"
@@ -21,21 +23,13 @@ struct tNessik {
   using Base = tResamplingDSA_AIDeviceExpert;
   using Channel = tNessikChannelExpert;
   using Settings = nOSTRA100::tNessikChannelConfigSettings;
+  using Loader = nOSTRA100::tNessikCalibrationLoader;
   static constexpr const tRangeTable &deviceRanges = initNessikDeviceAttributeRanges,
                                      &timingRanges = initNessikTimingAttributeRanges;
 };
 
 class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
  public:
-  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
-    tFamilyDeviceExpert<tNessik>::initialize(task, std::move(object), status);
-    if (status.isFatal()) return;
-    nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
-    nOSTRA100::tMIOEEPROMRuntimeManager storage;
-    storage.initialize(driver, status);
-    loader.initialize(driver, *binding.caps, binding.isSimulated, status);
-    loader.loadFromEEPROM(storage, binding.isSimulated, status);
-  }
   void updateChannelExperts(Status& status) override {
     for (const auto& channel : scanlist) channel->filter.chooseFilter(status);
     tFamilyDeviceExpert<tNessik>::updateChannelExperts(status);
@@ -49,25 +43,24 @@ class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
     constexpr u64 moduleMemory = 8192;  // samples of each channel, behind the buffer of the chip
     return tResamplingDSA_AIDeviceExpert::computeOnboardBufferSize() + moduleMemory;
   }
+  void clearEntries() override {
+    channelInterface.record.channels.clear();
+    terminals.emplace(tInternalTerminals::sameSignal);
+  }
+  void fillEntry(tNessikChannelExpert& channel, Status& status) override {
+    terminals->check(*channel.getTerminalSubExpert(), status);
+    channel.fillChannelConfigEntry(loader, channelInterface.record.channels.emplace_back(), status);
+  }
   bool fillChannels(Status& status) override;
   void fillTimed(Status& status) override;
 
   tFlaggedChannels conditions{kConditions};
-  nOSTRA100::tNessikCalibrationLoader loader;
+  std::optional<tInternalTerminals> terminals;  // of the running commit
 };
 
 bool tNessikDeviceExpert::fillChannels(Status& status) {
-  auto* lead = scanlist.findFirstFlaggedChannel(status, true);
-  auto& record = channelInterface.record;
-  record.channels.clear();
-  tInternalTerminals terminals(tInternalTerminals::sameSignal);
-  for (const auto& channel : scanlist) {
-    if (status.isFatal()) return false;
-    if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
-    terminals.check(*channel->getTerminalSubExpert(), status);
-    channel->fillChannelConfigEntry(loader, record.channels.emplace_back(), status);
-  }
-  if (status.isNotFatal()) record.packedSamples = lead->hasPackedSamples(status);
+  if (!tFamilyDeviceExpert<tNessik>::fillChannels(status)) return false;
+  channelInterface.record.packedSamples = findLeadChannel(status)->hasPackedSamples(status);
   tuneClock(loader, status);
   return status.isNotFatal();
 }

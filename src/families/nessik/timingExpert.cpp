@@ -7,11 +7,11 @@ namespace nOSTRAX100 {
 namespace {
 constexpr char kSource[] = "tNessikResamplingDSATimingExpert";
 constexpr f64 kFastestResampled = 1.25e6, kSameRate = 0.00117;  // samples a second
-constexpr f64 kFastTimebase = 2e7;                                   // Hz
-constexpr f64 kFastFilterDelay = 8.5e-7;                             // seconds
-constexpr u64 kFastTuningWord = ((1ull << 48) + 4) / 5;              // of the timebase, 48 bits, rounded up
-constexpr u32 kFastLatency = 48;                                     // ticks
-constexpr u32 kFastTriggerLatency = 40;                              // periods of the timebase, behind the filter
+constexpr f64 kFastTimebase = 2e7;                              // Hz
+constexpr f64 kFastFilterDelay = 8.5e-7;                        // seconds
+constexpr u64 kFastTuningWord = ((1ull << 48) + 4) / 5;         // of the timebase, 48 bits, rounded up
+constexpr u32 kFastLatency = 48;                                // ticks
+constexpr u32 kFastTriggerLatency = 40;                         // periods of the timebase, behind the filter
 
 const auto registration = registered<tNessikResamplingDSATimingExpert>("nOSTRAX100::tNessikResamplingDSATimingExpert");
 }  // namespace
