@@ -3,13 +3,13 @@
 
 #include <stdexcept>
 
+#include "families/vondra/ranges.h"
 #include "foundation/taskAttributes.h"
 #include "platform/module/module.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/attributes.h"
 #include "qxmiox/interfaces.h"
-#include "ranges/vondra.h"
 
 namespace {
 using namespace nQXMSAI100;

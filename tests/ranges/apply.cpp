@@ -1,11 +1,11 @@
 // How a table treats attributes, observers and errors.
 #include <chrono>
 
+#include "families/corvik/ranges.h"
+#include "families/orlin/ranges.h"
+#include "families/vondra/ranges.h"
 #include "qxmiox/attributes.h"
-#include "ranges/corvik.h"
-#include "ranges/orlin.h"
 #include "ranges/rows.h"
-#include "ranges/vondra.h"
 #include "tests/ranges/attributes.h"
 
 using namespace nQXMEL200;

@@ -1,16 +1,16 @@
 // Range initializers that the host creates by name.
+#include "families/corvik/ranges.h"
+#include "families/grolt/ranges.h"
+#include "families/lumik/ranges.h"
+#include "families/nessik/ranges.h"
+#include "families/tesk/ranges.h"
+#include "families/vondra/ranges.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxtolk3ru/chip.h"
 #include "platform/qxvdxfu/experts.h"
-#include "ranges/corvik.h"
 #include "ranges/counter.h"
 #include "ranges/frequencyOutput.h"
-#include "ranges/grolt.h"
-#include "ranges/lumik.h"
-#include "ranges/nessik.h"
-#include "ranges/tesk.h"
-#include "ranges/vondra.h"
 #include "tests/ranges/attributes.h"
 
 using namespace nQXTOLK3X100;

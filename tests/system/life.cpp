@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <thread>
 
+#include "families/sarnix/calibrationLoader.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/zcs/store.h"
-#include "qxmior/cal/sarnix/calibrationLoader.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/accessories/images.h"
 #include "tests/system/fixture.h"

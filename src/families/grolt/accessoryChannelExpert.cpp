@@ -1,9 +1,9 @@
 // A channel behind a terminal block that switches its own resistors: it is told which ones.
+#include "families/grolt/settings.h"
 #include "foundation/numbers.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxvdxfu/settingsManager.h"
-#include "qxmior/settings/grolt.h"
 #include "qxmiox/accessories/channelExpert.h"
 
 namespace nOSTRAX100 {

@@ -1,8 +1,8 @@
 #include "families/grolt/channelExpert.h"
 
+#include "families/grolt/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "ranges/grolt.h"
 
 namespace nOSTRAX100 {
 namespace {

@@ -3,7 +3,7 @@
 #include "families/grolt/bridgeSubExpert.h"
 #include "families/grolt/calibrationLoader.h"
 #include "families/grolt/digitalFilter.h"
-#include "qxmior/settings/grolt.h"
+#include "families/grolt/settings.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
 #include "qxmiox/ai/channel/excitationSubExpert.h"
 #include "qxmiox/ai/dsa/channelAttributes.h"

@@ -1,10 +1,10 @@
 // Grolt: eight inputs for bridges and strain gauges, which it feeds and calibrates with shunts.
 #include "families/grolt/channelExpert.h"
+#include "families/grolt/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "qxmiox/device/timingSource.h"
-#include "ranges/grolt.h"
 
 namespace nOSTRAX100 {
 namespace {

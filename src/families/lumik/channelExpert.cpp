@@ -1,8 +1,8 @@
 #include "families/lumik/channelExpert.h"
 
+#include "families/lumik/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "ranges/lumik.h"
 
 namespace nOSTRAX100 {
 namespace {

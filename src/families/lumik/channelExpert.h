@@ -2,7 +2,7 @@
 // One of the 32 inputs, or the temperature sensor of the terminal block for their cold junctions.
 #include "families/lumik/calibrationLoader.h"
 #include "families/lumik/digitalFilter.h"
-#include "qxmior/settings/lumik.h"
+#include "families/lumik/settings.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
 #include "qxmiox/ai/dsa/channelAttributes.h"
 

@@ -1,11 +1,11 @@
 // Lumik: 32 filtered inputs in groups of eight, and the temperature at the terminals.
 #include "families/lumik/channelExpert.h"
 #include "families/lumik/coldJunctionTransfer.h"
+#include "families/lumik/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "qxmiox/device/timingSource.h"
-#include "ranges/lumik.h"
 
 namespace nOSTRAX100 {
 namespace {

@@ -1,9 +1,9 @@
 // Mezzik: four inputs for vibration sensors.
 #include "families/mezzik/calibrationLoader.h"
+#include "families/mezzik/ranges.h"
+#include "families/mezzik/settings.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmior/settings/mezzik.h"
 #include "qxmiox/ai/dsa/excitedDeviceExpert.h"
-#include "ranges/mezzik.h"
 
 namespace nOSTRAX100 {
 namespace {

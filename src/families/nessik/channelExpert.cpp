@@ -1,11 +1,11 @@
 #include "families/nessik/channelExpert.h"
 
+#include "families/nessik/ranges.h"
 #include "families/nessik/timingExpert.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
 #include "qxmiox/timing/rounding.h"
-#include "ranges/nessik.h"
 
 namespace nOSTRAX100 {
 namespace {

@@ -2,7 +2,7 @@
 // An input for voltages, with or without an excited sensor, or for charges.
 #include "families/nessik/calibrationLoader.h"
 #include "families/nessik/digitalFilter.h"
-#include "qxmior/settings/nessik.h"
+#include "families/nessik/settings.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
 #include "qxmiox/ai/channel/excitationSubExpert.h"
 #include "qxmiox/ai/dsa/channelAttributes.h"

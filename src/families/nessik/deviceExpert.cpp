@@ -2,13 +2,13 @@
 #include <optional>
 
 #include "families/nessik/channelExpert.h"
+#include "families/nessik/ranges.h"
 #include "families/nessik/timingExpert.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/internalTerminals.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "qxmiox/device/timingSource.h"
-#include "ranges/nessik.h"
 
 namespace nOSTRAX100 {
 namespace {

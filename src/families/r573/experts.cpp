@@ -1,9 +1,9 @@
 // The inputs of the R573 and R574, for vibration sensors.
 #include "families/r573/calibrationLoader.h"
+#include "families/r573/ranges.h"
+#include "families/r573/settings.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmior/settings/r573.h"
 #include "qxmiox/ai/dsa/excitedDeviceExpert.h"
-#include "ranges/r573.h"
 
 namespace nOSTRAX100 {
 namespace {

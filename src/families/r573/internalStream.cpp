@@ -1,11 +1,11 @@
 // The diagnostic stream of the R573 and R574: read-backs of the outputs, and the vectors that the control of the
 // outputs computes. A name ends in the converter at whose rate its signal runs.
+#include "families/r573/ranges.h"
+#include "families/r573/settings.h"
 #include "foundation/folding.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmior/settings/r573.h"
 #include "qxmiox/ai/internal/streamChannelExpert.h"
 #include "qxmiox/ai/internal/streamDeviceExpert.h"
-#include "ranges/r573.h"
 
 namespace nOSTRAX100 {
 namespace {

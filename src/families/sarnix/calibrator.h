@@ -1,8 +1,8 @@
 #pragma once
 // Finds gain and offset of outputs that an outside instrument measures: a point after the other, each as a raw code,
 // until all points of a channel's voltage or current are measured.
+#include "families/sarnix/calibrationLoader.h"
 #include "qxmior/cal/pointGrid.h"
-#include "qxmior/cal/sarnix/calibrationLoader.h"
 
 namespace nOSTRA100 {
 class tSarnixCalibrator {

@@ -1,9 +1,9 @@
 #include "qxmior/device/eepromProbe.h"
 
+#include "families/halvek/calibrationLoader.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/accessories/accessoryDetection.h"
 #include "qxmior/cal/calibrationAccessors.h"
-#include "qxmior/cal/halvek/halvekCalibrationLoader.h"
 
 namespace nOSTRA100 {
 using nOSTRALP100::tDeviceCaps;

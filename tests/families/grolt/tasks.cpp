@@ -3,8 +3,8 @@
 #include <numbers>
 
 #include "families/grolt/calibrationLoader.h"
+#include "families/grolt/settings.h"
 #include "platform/qxmxdfu/deviceEntry.h"
-#include "qxmior/settings/grolt.h"
 #include "tests/families/loader.h"
 #include "tests/families/measurement.h"
 #include "tests/qxmior/accessories/images.h"

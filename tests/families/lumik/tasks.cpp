@@ -3,9 +3,9 @@
 #include <numbers>
 
 #include "families/lumik/calibrationLoader.h"
+#include "families/lumik/settings.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "qxmior/settings/input.h"
-#include "qxmior/settings/lumik.h"
 #include "tests/families/loader.h"
 #include "tests/families/measurement.h"
 #include "tests/qxmior/accessories/images.h"

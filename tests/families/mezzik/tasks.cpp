@@ -3,8 +3,8 @@
 #include <numbers>
 
 #include "families/mezzik/calibrationLoader.h"
+#include "families/mezzik/settings.h"
 #include "qxmior/settings/input.h"
-#include "qxmior/settings/mezzik.h"
 #include "tests/families/loader.h"
 #include "tests/families/measurement.h"
 

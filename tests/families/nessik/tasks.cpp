@@ -3,8 +3,8 @@
 #include <numbers>
 
 #include "families/nessik/calibrationLoader.h"
+#include "families/nessik/settings.h"
 #include "qxmior/settings/input.h"
-#include "qxmior/settings/nessik.h"
 #include "tests/families/loader.h"
 #include "tests/families/measurement.h"
 

@@ -1,5 +1,5 @@
 // The diagnostic stream of the R573.
-#include "qxmior/settings/r573.h"
+#include "families/r573/settings.h"
 #include "tests/families/measurement.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include <numbers>
 
 #include "families/r573/calibrationLoader.h"
-#include "qxmior/settings/r573.h"
+#include "families/r573/settings.h"
 #include "tests/families/loader.h"
 #include "tests/families/measurement.h"
 

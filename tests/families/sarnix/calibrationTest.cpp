@@ -1,7 +1,7 @@
 #include <cmath>
 
+#include "families/sarnix/calibrationLoader.h"
 #include "qxmior/cal/internalTask.h"
-#include "qxmior/cal/sarnix/calibrationLoader.h"
 #include "tests/families/session.h"
 
 namespace nOSTRA100 {

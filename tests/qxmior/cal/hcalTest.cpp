@@ -3,7 +3,7 @@
 #include <set>
 
 #include "platform/qxmdbgu/create.h"
-#include "qxmior/cal/hcal/vondraCalibrator.h"
+#include "qxmior/cal/hcal/isolatedCalibrator.h"
 #include "qxmior/cal/managers/checksummingCalibrationManager.h"
 #include "qxmior/device/eepromProbe.h"
 #include "tests/qxmior/cal/clock.h"

@@ -2,25 +2,25 @@
 
 #include <charconv>
 
+#include "families/corvik/settings.h"
+#include "families/fendra/settings.h"
+#include "families/grolt/settings.h"
+#include "families/halvek/settings.h"
+#include "families/lumik/settings.h"
+#include "families/mezzik/settings.h"
+#include "families/nessik/settings.h"
+#include "families/orlin/settings.h"
+#include "families/r573/settings.h"
+#include "families/tesk/settings.h"
+#include "families/vondra/settings.h"
+#include "families/zaphel/settings.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/settings/accessory.h"
-#include "qxmior/settings/corvik.h"
 #include "qxmior/settings/deferredRouting.h"
 #include "qxmior/settings/device.h"
-#include "qxmior/settings/fendra.h"
-#include "qxmior/settings/grolt.h"
-#include "qxmior/settings/halvek.h"
 #include "qxmior/settings/input.h"
-#include "qxmior/settings/lumik.h"
-#include "qxmior/settings/mezzik.h"
-#include "qxmior/settings/nessik.h"
-#include "qxmior/settings/orlin.h"
 #include "qxmior/settings/output.h"
-#include "qxmior/settings/r573.h"
-#include "qxmior/settings/tesk.h"
-#include "qxmior/settings/vondra.h"
-#include "qxmior/settings/zaphel.h"
 
 using namespace nOSTRA100;
 
@@ -297,9 +297,10 @@ TEST(SettingsRecords, HaveTheBytesThatTheirSupervisorsRead) {
   route->requestCompile(status);
   routing.timingEngineID = 6;
   routing.productID = 7;
-  const tBytes routed = hex("00000006 00000007 00000001 00000002 00000001 0061 01 00000001 0062 01"
-                            "00112233445566778899AABBCCDDEEFF 01 00000001 0073 01 00000002 01 00000001 70 01 00 00"
-                            "00000003 01 00000004 01 00000005 01 00000001 67 01 01 01 FFFFFFFF 00000000 FFFFFFFF");
+  const tBytes routed =
+      hex("00000006 00000007 00000001 00000002 00000001 0061 01 00000001 0062 01"
+          "00112233445566778899AABBCCDDEEFF 01 00000001 0073 01 00000002 01 00000001 70 01 00 00"
+          "00000003 01 00000004 01 00000005 01 00000001 67 01 01 01 FFFFFFFF 00000000 FFFFFFFF");
   EXPECT_EQ(toBytes(routing), routed);
   tDeferredRoutingSettings arrived;
   EXPECT_EQ(fromBytes(arrived, routed), 0);

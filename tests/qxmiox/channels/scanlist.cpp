@@ -1,6 +1,6 @@
 #include "qxmiox/channels/scanlist.h"
 
-#include "ranges/vondra.h"
+#include "families/vondra/ranges.h"
 #include "tests/qxmiox/ai/channel/fixture.h"
 
 struct tScanlist : testing::Test {

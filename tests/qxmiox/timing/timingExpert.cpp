@@ -1,6 +1,6 @@
 // Steps that the timing experts of the families combine.
+#include "families/vondra/ranges.h"
 #include "qxmiox/ai/timing/attributeOrder.h"
-#include "ranges/vondra.h"
 #include "tests/qxmiox/timing/fixture.h"
 
 using namespace attribute;

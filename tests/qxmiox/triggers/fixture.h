@@ -1,9 +1,9 @@
 #pragma once
 // All triggers of one timing engine, with the ranges of a module that has everything.
+#include "families/vondra/ranges.h"
 #include "qxmiox/triggers/pauseTriggerExpert.h"
 #include "qxmiox/triggers/referenceTriggerExpert.h"
 #include "qxmiox/triggers/startTriggerExpert.h"
-#include "ranges/vondra.h"
 #include "tests/qxmiox/ai/channel/fixture.h"
 #include "tests/qxmiox/routes/fixture.h"
 

@@ -1,11 +1,11 @@
 #include "qxmiox/ai/dsa/oversamplingTimingExpert.h"
 
+#include "families/orlin/ranges.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
 #include "qxmiox/ai/dsa/referenceClock.h"
 #include "qxmiox/timing/rounding.h"
-#include "ranges/orlin.h"
 #include "registration/componentIdentifiers.h"
 #include "registration/terminalNames.h"
 

@@ -1,6 +1,6 @@
-#include "ranges/grolt.h"
-#include "ranges/mezzik.h"
-#include "ranges/orlin.h"
+#include "families/grolt/ranges.h"
+#include "families/mezzik/ranges.h"
+#include "families/orlin/ranges.h"
 #include "tests/qxmiox/ai/channel/fixture.h"
 
 using namespace attribute;

@@ -1,7 +1,8 @@
-#include "ranges/grolt.h"
-#include "ranges/mezzik.h"
-#include "ranges/orlin.h"
-#include "ranges/vondra.h"
+#include "families/grolt/ranges.h"
+
+#include "families/mezzik/ranges.h"
+#include "families/orlin/ranges.h"
+#include "families/vondra/ranges.h"
 #include "tests/qxmiox/ai/channel/fixture.h"
 
 namespace {

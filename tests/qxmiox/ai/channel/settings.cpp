@@ -1,8 +1,8 @@
 // Terminals, filters, wiring, shared settings and auto-zero.
+#include "families/corvik/ranges.h"
+#include "families/vondra/ranges.h"
 #include "qxmiox/ai/channel/lowpassFilterSubExpert.h"
 #include "qxmiox/ai/channel/resistanceSubExpert.h"
-#include "ranges/corvik.h"
-#include "ranges/vondra.h"
 #include "tests/qxmiox/ai/channel/fixture.h"
 
 using namespace attribute;

@@ -3,16 +3,16 @@
 // are those of real families; the experts add only what the bases leave to them.
 #include <sstream>
 
+#include "families/mezzik/ranges.h"
+#include "families/mezzik/settings.h"
+#include "families/orlin/ranges.h"
+#include "families/orlin/settings.h"
 #include "platform/module/module.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmior/settings/mezzik.h"
-#include "qxmior/settings/orlin.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputChannelExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "ranges/mezzik.h"
-#include "ranges/orlin.h"
 #include "tests/qxmiox/transfer/fixture.h"
 
 namespace resampling {

@@ -1,7 +1,7 @@
 #pragma once
 // The sample-level timing expert of a module, with the attribute ranges of the PXIe-R812.
+#include "families/vondra/ranges.h"
 #include "platform/qxmdbgu/create.h"
-#include "ranges/vondra.h"
 #include "tests/qxmiox/timing/fixture.h"
 
 struct tSampleLevelBench : tClockBench {

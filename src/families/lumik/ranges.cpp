@@ -1,0 +1,125 @@
+#include "families/lumik/ranges.h"
+
+#include "ranges/sensor.h"
+#include "ranges/shared.h"
+
+using namespace ranges;
+
+constexpr tRangeTable initLumikDeviceAttributeRanges{{inputDevice, inputBuffer, flaggedInputs}};
+
+constexpr tRow lumikTiming[] = {
+    {sampleMode, oneOf<value::finite, continuous, hardwareTimedSinglePoint>},
+    {referenceClockSource, u"None"},
+    {sampleClockSource, u"InternalSampleClock"},
+    {timingSource, oneOf<12530, 12487>},
+    {timingEngine, UINT32_MAX, oneOf<0u, 1u, 2u, 3u>},
+    {additionalEngineDelay, 0.0, any},
+};
+constexpr tRangeTable initLumikTimingAttributeRanges{{resampledInputTiming, resampledInputClock, lumikTiming}};
+
+// The largest rate differs by model.
+constexpr tRow slowTiming[] = {
+    {maximumSampleClockRate, 5000.0, any},
+};
+constexpr tRow fastTiming[] = {
+    {maximumSampleClockRate, 51200.0, any},
+};
+constexpr tRangeTable initLumikR814TimingAttributeRanges{{slowTiming}};
+constexpr tRangeTable initLumikR815TimingAttributeRanges{{fastTiming}};
+constexpr tRangeTable initLumikR816TimingAttributeRanges{{slowTiming}};
+constexpr tRangeTable initLumikR817TimingAttributeRanges{{fastTiming}};
+
+constexpr tRow lumikChannel[] = {
+    {coupling, oneOf<dc>},
+    {inputVoltageUnits, oneOf<volts>},
+    {autoZeroMode, oneOf<none>},
+    {6392, 0u},
+    {inputSource, oneOfNames(externalInput)},
+    {rawDataCompressionType, oneOf<none, 12555, 12556>},
+    {inputNativeUnits, oneOf<volts>},
+    {excitationDacCode, 0},
+    {12358, flag},
+};
+constexpr tRow ordinaryChannel[] = {
+    {inputResolution, oneOf<24.0>},
+    {coldJunctionSensorType, oneOf<10442>},
+    {coldJunctionChannel, u"_cjtemp"},
+    {rangeInitializerClass, u""},
+    {coldJunctionCapability, oneOf<11458>},
+    {digitalFilterEnable, oneOf<1u, 0u>},
+    {digitalFilterType, oneOf<designedFilter>},
+    {digitalFilterResponse, oneOf<10191>},
+    {digitalFilterOrder, oneOf<4u>},
+    {digitalFilterCutoffFrequency, 2000.0, oneOf<2.0, 20.0, 100.0, 200.0, 500.0, 1000.0, 2000.0, 3000.0>},
+    {12692, oneOf<0u>},
+};
+constexpr tRangeTable initLumikChannelAttributeRanges{{resampledChannel, lumikChannel, ordinaryChannel}};
+
+constexpr tRow r814Channel[] = {
+    {inputMeasurementType, oneOf<voltage, current, 10303>},
+    {inputTerminalConfiguration, oneOf<differential, nonReferencedSingleEnded>},
+    {inputMaximum, 10.0, any},
+    {inputMinimum, -10.0, any},
+    {currentShuntLocation, oneOf<internal, external>},
+    {currentShuntResistance, 5.0, any},
+    {inputRangeHigh, 10.0, between(-10.0, 10.0, 0, 1)},
+    {inputRangeLow, -10.0, between(-10.0, 10.0)},
+    {deviceRangeLow, oneOf<-10.0>},
+    {deviceRangeHigh, oneOf<10.0>},
+};
+constexpr tRangeTable initLumikR814ChannelAttributeRanges{{r814Channel}};
+
+constexpr tRangeTable initLumikR815ChannelAttributeRanges{{r814Channel}};
+
+constexpr tRow r816Channel[] = {
+    {inputMeasurementType, oneOf<voltage>},
+    {inputTerminalConfiguration, oneOf<differential>},
+    {inputMaximum, 42.0, any},
+    {inputMinimum, -42.0, any},
+    {inputRangeHigh, 42.0, between(-42.0, 42.0, 0, 1)},
+    {inputRangeLow, -42.0, between(-42.0, 42.0)},
+    {deviceRangeLow, oneOf<-42.0>},
+    {deviceRangeHigh, oneOf<42.0>},
+};
+constexpr tRangeTable initLumikR816ChannelAttributeRanges{{r816Channel}};
+
+constexpr tRangeTable initLumikR817ChannelAttributeRanges{{r816Channel}};
+
+constexpr tRow temperatureChannel[] = {
+    {inputMeasurementType, voltage, oneOf<10311, 10302>},
+    {inputTerminalConfiguration, oneOf<nonReferencedSingleEnded>},
+    {inputResolution, oneOf<12.0>},
+    {inputMaximum, 127.0, any},
+    {inputMinimum, -55.0, any},
+    {currentShuntLocation, oneOf<external>},
+    {currentShuntResistance, 5.0, any},
+    {inputRangeHigh, orNextAbove<127.9375>},
+    {inputRangeLow, orNextBelow<-55.0>},
+    {coldJunctionSensorType, oneOf<10445>},
+    {coldJunctionChannel, u""},
+    {rangeInitializerClass, u"nOSTRAX100::nLumikICTempSensor::tSensorChannelARI"},
+    {coldJunctionCapability, oneOf<11456>},
+    {deviceRangeLow, oneOf<-128.0>},
+    {deviceRangeHigh, oneOf<127.9375>},
+};
+constexpr tRangeTable initLumikTempSensorChannelAttributeRanges{{resampledChannel, lumikChannel, temperatureChannel}};
+
+constexpr tRow temperatureSensor[] = {
+    {inputMaximum, 100.0, any},
+    {inputMinimum, 0.0, any},
+    {6383, oneOf<0.0625>},
+    {6384, oneOf<0.0>},
+};
+constexpr tRangeTable initLumikICTempSensorARIAttributeRanges{{temperatureSensor}};
+static const auto temperatureSensorClass = registered<tSensorRanges<initLumikICTempSensorARIAttributeRanges>>(
+    "nOSTRAX100::nLumikICTempSensor::tSensorChannelARI");
+
+constexpr tRow terminalBlock[] = {
+    {inputMaximum, 0.02, any},
+    {inputMinimum, -0.02, any},
+    {currentShuntLocation, oneOf<internal>},
+    {currentShuntResistance, to12Digits<5.0>},
+};
+constexpr tRangeTable initLumikTBR814CChanARIAttributeRanges{{terminalBlock}};
+static const auto terminalBlockClass = registered<tSensorRanges<initLumikTBR814CChanARIAttributeRanges>>(
+    "nOSTRAX100::nLumikTBR814CChan::tSensorChannelARI");

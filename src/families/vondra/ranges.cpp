@@ -1,0 +1,31 @@
+#include "families/vondra/ranges.h"
+
+#include "ranges/sensor.h"
+#include "ranges/shared.h"
+
+using namespace ranges;
+
+constexpr tRangeTable initVondraDeviceAttributeRanges{{inputDevice, inputBuffer}};
+
+constexpr tRow vondraTiming[] = {
+    {sampleClockRate, 1000.0, between(DBL_MIN, 10e6)},
+    {pauseTriggerType, none, oneOf<analogLevel, analogWindow, digitalLevel, none>},
+    {referenceTriggerType, none, oneOf<analogEdge, analogWindow, digitalEdge, none>},
+    {maximumSampleClockRate, 10e6, between(DBL_MIN, 10e6)},
+};
+constexpr tRangeTable initVondraTimingAttributeRanges{{sampleLevelTiming, analogTriggerTiming, vondraTiming}};
+
+constexpr tRow vondraChannel[] = {
+    {lowpassCutoffFrequency, 10000.0, any},
+};
+constexpr tRangeTable initVondraChannelAttributeRanges{{sampleLevelChannel, vondraAndYurekChannel, vondraChannel}};
+
+constexpr tRow terminalBlock[] = {
+    {inputMaximum, 0.02, any},
+    {inputMinimum, -0.02, any},
+    {currentShuntLocation, oneOf<internal>},
+    {currentShuntResistance, to12Digits<50.0>},
+};
+constexpr tRangeTable initVondraTBR812CChanARIAttributeRanges{{terminalBlock}};
+static const auto terminalBlockClass = registered<tSensorRanges<initVondraTBR812CChanARIAttributeRanges>>(
+    "nOSTRAX100::nVondraTBR812CChan::tSensorChannelARI");

@@ -1,9 +1,0 @@
-#include "qxmior/settings/orlin.h"
-
-#include "platform/qxmdbgu/create.h"
-
-namespace nOSTRA100 {
-static const nQXORB100::tClassImplementation registrations[]{
-    registered<tOrlinChannelInterfaceSettings>("nOSTRA100::tOrlinChannelInterfaceSettings"),
-};
-}  // namespace nOSTRA100

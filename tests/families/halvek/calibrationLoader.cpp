@@ -1,0 +1,74 @@
+#include "families/halvek/calibrationLoader.h"
+
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/platform/module/fixture.h"
+
+namespace {
+using namespace nOSTRA100;
+constexpr u32 kSelf = 14693, kExternal = 14694;
+constexpr u32 kSelfAddress = 0x4000, kExternalAddress = 0x1000;  // in the module's memory
+
+struct tHalvekLoader : testing::Test {
+  tPlugged module{"PXIe-R821"};
+  Status status;
+  nQXMRL120::tDriverProxy driver{module->getGUID(), status};
+  tMIOEEPROMRuntimeManager storage;
+  tHalvekCalibrationLoader loader;
+  tHalvekLoader() {
+    storage.initialize(driver, status);
+    loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R821", status), false, status);
+    loader.loadFromEEPROM(storage, false, status);
+  }
+};
+
+TEST_F(tHalvekLoader, KeepsEachConstantInItsPlace) {
+  loader.setCalReferenceVoltage(kExternal, 0, 7.0625f, status);
+  loader.setTrimCapValue(kSelf, 8, 0x80, status);
+  loader.setAIOffsetCalConstant(kSelf, 7, 3, 0.5f, status);
+  loader.setAIGainCalConstant(kSelf, 7, 3, 2.0f, status);
+  loader.setAILinearityPolynomial(kExternal, 7, 3, {1, 2, 3, 4}, status);
+  loader.storeToEEPROM(storage, status);
+  ASSERT_EQ(status.code, 0);
+  EXPECT_EQ(module->memory.get<f32>(kExternalAddress + 12), 7.0625f);
+  EXPECT_EQ(module->memory.get<u8>(kSelfAddress + 24), 0x80);
+  EXPECT_EQ(module->memory.get<f32>(kSelfAddress + 149), 0.5f);
+  EXPECT_EQ(module->memory.get<f32>(kSelfAddress + 277), 2.0f);
+  EXPECT_EQ(module->memory.get<f32>(kExternalAddress + 789), 4.0f);
+
+  std::vector<f32> terms{9};
+  loader.getAILinearityPolynomial(kExternal, 7, 3, terms, status);
+  EXPECT_EQ(terms, (std::vector<f32>{1, 2, 3, 4}));
+  EXPECT_EQ(loader.getAILinearityCoefficient(kExternal, 7, 3, 1, status), 2.0f);
+}
+
+TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
+  const struct {
+    std::function<void(Status&)> ask;
+    i32 code;
+    u32 line;
+  } cases[] = {
+      {[&](Status& own) { EXPECT_EQ(loader.getCalReferenceVoltage(kExternal, 1, own), 0); }, code::selectorOutOfRange,
+       77},
+      {[&](Status& own) { EXPECT_EQ(loader.getTrimCapValue(kSelf, 9, own), 0); }, code::selectorOutOfRange, 129},
+      {[&](Status& own) { EXPECT_EQ(loader.getTrimCapValue(14695, 0, own), 0); }, code::selectorOutOfRange, 129},
+      {[&](Status& own) { loader.setAIGainCalConstant(kSelf, 8, 0, 1, own); }, code::selectorOutOfRange, 270},
+      {[&](Status& own) { loader.setAILinearityCoefficient(kSelf, 0, 4, 0, 1, own); }, code::selectorOutOfRange, 333},
+      {[&](Status& own) {
+         loader.setAILinearityPolynomial(kExternal, 0, 0, {1, 2, 3}, own);
+       },
+       code::externalLinearityListWrong, 411},
+      {[&](Status& own) {
+         loader.setAILinearityPolynomial(kSelf, 0, 0, {1, 2, 3, 4, 5}, own);
+       },
+       code::selfLinearityListWrong, 416},
+      {[](Status& own) { EXPECT_EQ(tHalvekCalibrationLoader::getCalRangeIndex(4, own), 0u); }, code::selectorOutOfRange,
+       455},
+  };
+  for (const auto& test : cases) {
+    Status own;
+    test.ask(own);
+    EXPECT_EQ(own.code, test.code);
+    EXPECT_EQ(own.getLine(), test.line);
+  }
+}
+}  // namespace

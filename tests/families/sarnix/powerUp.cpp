@@ -1,0 +1,111 @@
+#include "families/sarnix/calibrationLoader.h"
+#include "fixture.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmiorlp/deviceCaps.h"
+
+namespace {
+using namespace nQXMEL200;
+
+struct tPowerUp : testing::Test {
+  tPluggedModule module{false};
+  Status status;
+  tContext context{{}, status};
+  std::unique_ptr<iDeviceExpert> expert;
+  nOSTRA100::tSarnixCalibrationLoader loader;  // what the module itself holds
+
+  tPowerUp() {
+    nQXMRL120::tDriverProxy driver(module->getGUID(), status);
+    loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+    loader.writeDefaultConstants(status);
+    loader.setAOGain(1.01, 3, value::voltage, status);
+    loader.setPowerUpState(3, -4, value::voltage, status);
+    loader.storeToEEPROM(status);
+    open();
+  }
+  void open() {
+    nQXMHWCF100::tDeviceObjectRef object;
+    nQXMHWCF100::openStorage()->getDeviceObject(module->getGUID(), object);
+    expert = createAs<iDeviceExpert>("nOSTRAX100::tPXIe_QV_AOProgPowerUpDeviceExpert", status);
+    expert->initialize(&context, object, status);
+  }
+  void readModule() {
+    nOSTRA100::tMIOEEPROMRuntimeManager storage;
+    nQXMRL120::tDriverProxy driver(module->getGUID(), status);
+    storage.initialize(driver, status);
+    loader.loadFromEEPROM(storage, false, status);
+  }
+  template <class T>
+  tAttribute<T>& get(i32 id, const Wide& channel) {
+    auto& accessor = dynamic_cast<iDeviceExpertMultiAttributeAccessor&>(
+        *expert->getInterface(nQXORB100::classOf<iDeviceExpertMultiAttributeAccessor>(), status));
+    std::vector<iAttribute*> found;
+    accessor.getAttributes(id, channel, found, status);
+    return dynamic_cast<tAttribute<T>&>(*found.at(0));
+  }
+  void set(const Wide& channel, i32 behavior, i32 levelID = 0, f64 level = 0) {
+    get<i32>(attribute::powerUpOutputBehavior, channel).setValueAndCommit(kUser, behavior, status);
+    if (levelID) get<f64>(levelID, channel).setValueAndCommit(kUser, level, status);
+  }
+  i32 takeCode() { return std::exchange(status, {}).code; }
+};
+}  // namespace
+
+TEST_F(tPowerUp, StatesSurviveAndLeaveTheConstantsAlone) {
+  EXPECT_EQ(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao3").coerced, value::voltage);
+  EXPECT_EQ(get<f64>(attribute::powerUpVoltage, u"Dev1/ao3").coerced, -4);
+  set(u"Dev1/ao0", value::current, attribute::powerUpCurrent, 0.005);
+  set(u"Dev1/ao3", value::off);
+  // Somebody calibrates the module in between.
+  loader.setAOGain(1.02, 3, value::voltage, status);
+  loader.storeToEEPROM(status);
+  expert->commit(status);
+  EXPECT_EQ(takeCode(), 0);
+
+  open();
+  EXPECT_EQ(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao0").coerced, value::current);
+  EXPECT_EQ(get<f64>(attribute::powerUpCurrent, u"Dev1/ao0").coerced, 0.005);
+  EXPECT_EQ(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao3").coerced, value::off);
+  readModule();
+  EXPECT_EQ(loader.getPowerUpState(0, status).level, 0.005);
+  EXPECT_NEAR(loader.getAOGain(3, value::voltage, status), 1.02, 1e-9);
+  EXPECT_EQ(takeCode(), 0);
+}
+
+TEST_F(tPowerUp, NothingIsWrittenWhenTheConstantsCannotBeRead) {
+  set(u"Dev1/ao0", value::voltage, attribute::powerUpVoltage, 1);
+  nOSTRA100::writeCalBlob(module->getGUID(), {}, {}, status);
+  EXPECT_EQ(takeCode(), 0);
+  expert->commit(status);
+  EXPECT_EQ(takeCode(), code::dataFormatInvalid);
+  readModule();
+  EXPECT_EQ(loader.getPowerUpState(0, status).outputType, value::off);
+  EXPECT_NEAR(loader.getAOGain(3, value::voltage, status), 1.01, 1e-9);
+}
+
+TEST_F(tPowerUp, WithoutADeviceThereAreNoOutputs) {
+  expert = createAs<iDeviceExpert>("nOSTRAX100::tPXIe_QV_AOProgPowerUpDeviceExpert", status);
+  EXPECT_THROW(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao0"), std::out_of_range);
+  EXPECT_EQ(takeCode(), code::unknownPhysicalChannel);
+  expert->commit(status);
+  EXPECT_EQ(takeCode(), code::internalInconsistency);
+}
+
+TEST_F(tPowerUp, HalfASettingIsRefusedAndChangesNothing) {
+  const auto refuse = [&](i32 expected) {
+    expert->commit(status);
+    EXPECT_EQ(takeCode(), expected);
+    open();
+    EXPECT_EQ(get<f64>(attribute::powerUpVoltage, u"Dev1/ao3").coerced, -4);
+  };
+  set(u"Dev1/ao3", value::voltage);
+  refuse(code::internalInconsistency);
+  get<f64>(attribute::powerUpVoltage, u"Dev1/ao5").setValueAndCommit(kUser, 1.0, status);
+  refuse(code::internalInconsistency);
+  set(u"Dev1/ao3", value::voltage, attribute::powerUpVoltage, 17);
+  refuse(code::valueOutOfRange);
+  set(u"Dev1/ao3", value::voltage, attribute::powerUpVoltage, 1);
+  set(u"Dev1/ao4", value::functionGenerator);
+  refuse(code::selectorOutOfRange);
+  EXPECT_THROW(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao8"), std::out_of_range);
+  EXPECT_EQ(takeCode(), code::unknownPhysicalChannel);
+}
