@@ -48,7 +48,8 @@ bool tStatus2::setCode(i32 newCode, std::string_view component, std::string_view
 }
 bool tStatus2::merge(const tStatus2& other) {
   if (!replaces(other.code, code)) return false;
-  *this = other;
+  i32 dropped = 0;  // without memory for the details the code comes alone: clean-up steps end with this
+  nQXORB100::guarded(dropped, [&] { *this = other; });
   return true;
 }
 bool tStatus2::mergeCode(i32 newCode) {

@@ -3,22 +3,30 @@
 #include "platform/qxmdbgu/create.h"
 
 namespace nQXMRL120 {
-using nQXMDBG100::withOwnStatus;
+using nQXORB100::guarded;
+
+namespace {
+void inOneStep(Status& status, const auto& step) {
+  nQXMDBG100::withOwnStatus(status, [&](Status& own) { guarded(own.code, [&] { step(own); }); });
+}
+}  // namespace
 
 tDeviceHost::tDeviceHost(const Guid& device, Status& status) {
   if (status.isFatal()) return;
-  const auto module = modules::find(device);
-  proxy = std::make_unique<tDriverProxy>(device, module ? module->getHostname() : std::string(), status);
+  guarded(status.code, [&] {
+    const auto module = modules::find(device);
+    proxy = std::make_unique<tDriverProxy>(device, module ? module->getHostname() : std::string(), status);
+  });
   if (status.isFatal()) {
     proxy.reset();
     return;
   }
-  withOwnStatus(status, [&](Status& own) {  // a device that cannot be initialized still gets its client
+  inOneStep(status, [&](Status& own) {  // a device that cannot be initialized still gets its client
     if (const auto initializer = createAs<nQXMRL100::iDriverInitializer>("nOSTRA100::tDriverInitializer", own)) {
       initializer->initializeDevice(*proxy, own);
     }
   });
-  withOwnStatus(status, [&](Status& own) {
+  inOneStep(status, [&](Status& own) {
     client = createAs<iDriverClient>("nOSTRA100::tDriverClient", own);
     if (!client) return;
     client->attach(*proxy, own);
@@ -33,7 +41,7 @@ tDeviceHost::~tDeviceHost() {
 
 void tDeviceHost::remove(Status& status) {
   if (!proxy) return;
-  withOwnStatus(status, [&](Status& own) {
+  inOneStep(status, [&](Status& own) {
     if (const auto finalizer = createAs<iDriverFinalizer>("nOSTRA100::tDriverFinalizer", own)) {
       finalizer->finalizeDevice(*proxy, own);
     }

@@ -3,7 +3,6 @@
 #include "foundation/atExit.h"
 #include "platform/names.h"
 
-using nQXMDBG100::withOwnStatus;
 using tChangeLists = nQXMRL100::tRuntimeSpecificationChangeListFactory;
 
 RuntimeSession::~RuntimeSession() {
@@ -42,15 +41,15 @@ void RuntimeSession::program(Status& status) {
 
 void RuntimeSession::unprogram(Status& status) {
   if (!runtime) return;
-  withOwnStatus(status, [&](Status& own) { runtime->unprogram(own); });
-  withOwnStatus(status, [&](Status& own) { runtime->unreserve(own); });
+  cleanUp(status, [&](Status& own) { runtime->unprogram(own); });
+  cleanUp(status, [&](Status& own) { runtime->unreserve(own); });
 }
 
 void RuntimeSession::close(Status& status) {
   if (!runtime) return;
   unprogram(status);
-  withOwnStatus(status, [&](Status& own) { runtime->releasePrimitiveID(std::exchange(id, 0xFFFFFFFF), own); });
-  withOwnStatus(status, [&](Status& own) { nQXMRL110::tRuntimeFactory::destroyRuntime(runtime, own); });
+  cleanUp(status, [&](Status& own) { runtime->releasePrimitiveID(std::exchange(id, 0xFFFFFFFF), own); });
+  cleanUp(status, [&](Status& own) { nQXMRL110::tRuntimeFactory::destroyRuntime(runtime, own); });
 }
 
 i32 RuntimeSession::getState(Status& status) const {

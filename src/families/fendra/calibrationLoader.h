@@ -6,6 +6,8 @@
 namespace nOSTRA100 {
 class tFendraCalibrationLoader : public tR57xBaseCalibrationLoader, public virtual iVCXOCalibrationDataRetriever {
  public:
+  tFendraCalibrationLoader() : tR57xBaseCalibrationLoader(188) {}
+
   // These four also read on an errored status. A simulated device has ideal constants.
   f64 getExcitationGainConstant(u8 channel, Status& status);    // measured amplitude / requested amplitude
   f64 getExcitationOffsetConstant(u8 channel, Status& status);  // volts

@@ -9,6 +9,8 @@ enum class tGroltEEPROMCalArea : u32 { voltage, bridge, further };  // tables of
 
 class tGroltCalibrationLoader : public tR57xBaseCalibrationLoader, public virtual iVCXOCalibrationDataRetriever {
  public:
+  tGroltCalibrationLoader() : tR57xBaseCalibrationLoader(3738) {}
+
   // Excitations are numbered from the lowest voltage. On a simulated device results are 0, and nothing is written.
   u8 getExcitationDACCode(u32 channel, u32 excitation, Status& status);
   void setExcitationDACCode(u8 code, u32 channel, u32 excitation, Status& status);

@@ -6,6 +6,8 @@
 namespace nOSTRA100 {
 class tHalvekCalibrationLoader : public tR57xBaseCalibrationLoader {
  public:
+  tHalvekCalibrationLoader() : tR57xBaseCalibrationLoader(793) {}
+
   // After an error a result is 0, and nothing is written.
   f32 getCalReferenceVoltage(u32 area, u32 index, Status& status);
   void setCalReferenceVoltage(u32 area, u32 index, f32 volts, Status& status);

@@ -7,6 +7,8 @@
 namespace nOSTRA100 {
 class tLumikCalibrationLoader : public tR57xBaseCalibrationLoader, public virtual iVCXOCalibrationDataRetriever {
  public:
+  tLumikCalibrationLoader() : tR57xBaseCalibrationLoader(766) {}
+
   // After an error a result is 0, and nothing is written. A simulated device has ideal constants.
   u32 getAIGainConstant(u32 channel, u16 range, Status& status);  // 2^23 is 1
   void setAIGainConstant(u32 value, u32 channel, u16 range, Status& status);

@@ -6,7 +6,7 @@
 namespace nOSTRA100 {
 class tMezzikCalibrationLoader : public tTimebaseLoader {
  public:
-  tMezzikCalibrationLoader() : tTimebaseLoader(16) {}
+  tMezzikCalibrationLoader() : tTimebaseLoader(16, 226) {}
 
   // After an error a result is 0, and nothing is written.
   f32 getReferenceVoltage(u32 area, Status& status);

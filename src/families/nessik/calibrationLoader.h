@@ -7,6 +7,8 @@
 namespace nOSTRA100 {
 class tNessikCalibrationLoader : public tR57xBaseCalibrationLoader, public virtual iVCXOCalibrationDataRetriever {
  public:
+  tNessikCalibrationLoader() : tR57xBaseCalibrationLoader(302) {}
+
   // After an error a result is 0, and nothing is written.
   u32 getAIGainConstant(u32 area, u32 channel, u32 range, Status& status);
   void setAIGainConstant(u32 channel, u32 range, u32 value, Status& status);

@@ -6,7 +6,7 @@
 namespace nOSTRA100 {
 class tPXIe_R573CalibrationLoader : public tTimebaseLoader {
  public:
-  tPXIe_R573CalibrationLoader() : tTimebaseLoader(28) {}
+  tPXIe_R573CalibrationLoader() : tTimebaseLoader(28, 550) {}
 
   // After an error a result is 0, and nothing is written.
   u32 getExternalCalibrationInterval(Status& status);  // months

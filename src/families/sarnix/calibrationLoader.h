@@ -22,8 +22,11 @@ class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
   f64 getCodesPerUnit(u32 reference, Status& status) override;
   void getCalibrationCoefficients(std::vector<f64>& coefficients, u32 reference, u32 channel, Status& status) override;
 
+  using tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM;
   using tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM;
-  void storeToEEPROM(Status& status) { storeToEEPROM(storage, status); }  // of the device given to initialize
+  // Of the device given to initialize
+  void loadFromEEPROM(Status& status) { loadFromEEPROM(storage, false, status); }
+  void storeToEEPROM(Status& status) { storeToEEPROM(storage, status); }
 
   // A calibrated level is level * gain + offset.
   f64 getAOGain(u32 channel, i32 outputType, Status& status);

@@ -65,8 +65,8 @@ class tPXIe_QV_AOProgPowerUpDeviceExpert : public iDeviceExpert, public iDeviceE
 
   void commit(Status& status) override {
     if (outputs.empty()) raise(status, {code::internalInconsistency, kSource});
-    // The states lie beside the calibration constants, which may be newer than those of initialize.
-    loader.loadCalibrationData(status);
+    // The states lie beside the calibration constants. Only the module is sure to have the newest of them.
+    loader.loadFromEEPROM(status);
     for (u32 i = 0; i < outputs.size() && status.isNotFatal(); ++i) {
       tOutputState& output = outputs[i];
       if (isUserSet(output.behavior)) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 
+#include "foundation/atExit.h"
 #include "foundation/kernelCall.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
@@ -11,6 +12,8 @@
 #include "platform/qxpalu/sync.h"
 
 namespace nOSTRA100 {
+using nQXORB100::guarded;
+
 namespace {
 constexpr u8 kMostRetries = 21;
 
@@ -49,11 +52,13 @@ tAccessoryEvent fetchEvent(Status& status) {
 // An accessory may still be on its way into the connector, so its memory gets several chances.
 void handleEvent(const tAccessoryEvent& event) {
   Status scan, status;
-  if (runAccessoryScan(event.device, {}, scan) == 1) return;
-  if (event.retryCount >= kMostRetries) return handleAccessoryEvent(event.device, {}, status);
-  tAccessoryEvent again = event;
-  ++again.retryCount;
-  postEvent(again, status);
+  if (guarded(scan.code, [&] { return runAccessoryScan(event.device, {}, scan); }) == 1) return;
+  guarded(status.code, [&] {
+    if (event.retryCount >= kMostRetries) return handleAccessoryEvent(event.device, {}, status);
+    tAccessoryEvent again = event;
+    ++again.retryCount;
+    postEvent(again, status);
+  });
 }
 }  // namespace
 
@@ -84,15 +89,15 @@ tAccDetectionThread::~tAccDetectionThread() {
   if (controller) {
     isStopping = true;
     Status begun, posted, ended;  // a step that fails must not keep the others from being done
-    callQueue(accessoryQueue::beginStop, {}, {}, begun);
-    postEvent({.kind = accessoryQueue::stopThread}, posted);
+    cleanUp(begun, [](Status& own) { callQueue(accessoryQueue::beginStop, {}, {}, own); });
+    cleanUp(posted, [](Status& own) { postEvent({.kind = accessoryQueue::stopThread}, own); });
     i32 signalled = 0;
     if (posted.isFatal()) wakeUp->release(signalled);
     tThreadControllerFactory::destroy(controller, ended);
   }
   if (!wakeUp) return;
   Status dropped;
-  callQueue(accessoryQueue::unregisterWakeUpEvent, {}, {}, dropped);
+  cleanUp(dropped, [](Status& own) { callQueue(accessoryQueue::unregisterWakeUpEvent, {}, {}, own); });
   syncClose(wakeUp);
 }
 
@@ -103,7 +108,7 @@ void tAccDetectionThread::run() {
     Status status;
     for (; due > 0; --due) {
       if (isStopping) return;
-      const tAccessoryEvent event = fetchEvent(status);
+      const auto event = guarded(status.code, [&] { return fetchEvent(status); });
       if (status.isFatal()) break;  // the next signal is a new chance
       if (!event.device.isZero()) handleEvent(event);
       if (event.kind == accessoryQueue::stopThread) return;

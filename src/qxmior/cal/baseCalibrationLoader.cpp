@@ -23,7 +23,7 @@ void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& sto
   if (status.isFatal()) return;
   AtExit close(status, [&](Status& own) { storage.closeRuntime(own); });
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  readImage(storage, storage.queryAreaLayout(value::externalCalibrationArea, status), external, status);
+  readImage(storage, queryArea(storage, value::externalCalibrationArea, status), external, status);
   afterLoad(storage, status);
   isLoadFailed = status.isFatal();
 }
@@ -38,11 +38,17 @@ void tPXIe_QVBaseCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& stor
   if (status.isFatal()) return;
   AtExit close(status, [&](Status& own) { storage.closeRuntime(own); });
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  writeImage(storage, storage.queryAreaLayout(value::externalCalibrationArea, status), external, status);
+  writeImage(storage, queryArea(storage, value::externalCalibrationArea, status), external, status);
   afterStore(storage, status);
   storage.commitArea(status);
 }
 
+tStorageExtent tPXIe_QVBaseCalibrationLoader::queryArea(tMIOEEPROMRuntimeManager& storage, u32 area,
+                                                        Status& status) const {
+  const tStorageExtent place = storage.queryAreaLayout(area, status);
+  if (place.size < layoutSize) raise(status, {code::dataFormatInvalid});
+  return place;
+}
 void tPXIe_QVBaseCalibrationLoader::readImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place,
                                               AreaImage& image, Status& status) {
   storage.sendCommand270(status);

@@ -7,7 +7,8 @@
 namespace nOSTRA100 {
 class tPXIe_QVBaseCalibrationLoader {
  public:
-  explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize) : external{std::vector<std::byte>(areaSize)} {}
+  explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize)
+      : external{std::vector<std::byte>(areaSize)}, layoutSize(areaSize) {}
   virtual ~tPXIe_QVBaseCalibrationLoader() = default;
 
   // Both open and close the storage's runtime. After a load that failed a store is refused: it would replace the
@@ -35,8 +36,11 @@ class tPXIe_QVBaseCalibrationLoader {
                         Status& status);
   static void writeImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place, const AreaImage& image,
                          Status& status);  // no more than the shorter of both
+  // An area that cannot hold all constants of the family is refused: half of them would stay the old ones.
+  tStorageExtent queryArea(tMIOEEPROMRuntimeManager& storage, u32 area, Status& status) const;
 
   AreaImage external;
+  const u32 layoutSize;  // bytes
   bool isLoadFailed = false;
 };
 }  // namespace nOSTRA100

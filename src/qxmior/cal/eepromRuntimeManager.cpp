@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/atExit.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/settings/device.h"
@@ -9,12 +10,16 @@
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
 using tBlock = nQXMRL100::tFixedSizeControlParameterBlock;
+
+void checkStorageSize(u32 size, Status& status) {
+  constexpr u32 largest = 0x10000000;  // bytes
+  if (size > largest) raise(status, {code::outOfMemory});
+}
 
 tMIOEEPROMRuntimeManager::~tMIOEEPROMRuntimeManager() {
   Status dropped;
-  closeRuntime(dropped);
+  cleanUp(dropped, [&](Status& own) { closeRuntime(own); });
 }
 
 void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Status& status) {
@@ -27,7 +32,7 @@ void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Statu
 
 void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
   if (status.isFatal()) return;
-  withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
+  cleanUp(status, [&](Status& own) { closeRuntime(own); });
   if (!isKnownModel) raise(status, {code::notFound});
   if (status.isFatal()) return;
 
@@ -45,7 +50,7 @@ void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
 void tMIOEEPROMRuntimeManager::closeRuntime(Status& status) {
   if (status.isFatal()) return;
   held = false;
-  if (std::exchange(isCommitted, false)) session.call<>(action::uncommit, status);
+  if (std::exchange(isCommitted, false)) cleanUp(status, [&](Status& own) { session.call<>(action::uncommit, own); });
   session.close(status);
 }
 
@@ -57,7 +62,7 @@ void tMIOEEPROMRuntimeManager::hold(Status& status) {
   if (status.isFatal()) release(status);
 }
 void tMIOEEPROMRuntimeManager::release(Status& status) {
-  if (held) withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
+  if (held) cleanUp(status, [&](Status& own) { closeRuntime(own); });
 }
 
 void tMIOEEPROMRuntimeManager::selectArea(u32 area, Status& status) {
@@ -181,14 +186,15 @@ void tMIOEEPROMRuntimeManager::unsupportedOperation3(Status& status) { raise(sta
 void tMIOEEPROMRuntimeManager::unsupportedOperation4(Status& status) { raise(status, {code::selectorOutOfRange}); }
 
 tStorageAccess::tStorageAccess(tMIOEEPROMRuntimeManager& storage, eKind kind, Status& status)
-    : storage(storage), kind(kind), status(status) {
+    : storage(storage), status(status) {
   if (!storage.isHeld()) storage.openRuntime(status);
   if (kind == read) storage.beginRead(status);
   if (kind == write) storage.beginWrite(status);
+  hasBegun = kind != query && status.isNotFatal();
 }
 tStorageAccess::~tStorageAccess() {
-  if (kind != query) withOwnStatus(status, [&](Status& own) { storage.endAccess(own); });
-  withOwnStatus(status, [&](Status& own) {
+  if (hasBegun) cleanUp(status, [&](Status& own) { storage.endAccess(own); });
+  cleanUp(status, [&](Status& own) {
     storage.isHeld() ? storage.selectArea(value::externalCalibrationArea, own) : storage.closeRuntime(own);
   });
 }

@@ -10,6 +10,9 @@ struct tStorageExtent {
   u32 size = 0, address = 0;  // bytes
 };
 
+// For sizes that a module answers, before memory is taken for them: a failing flash answers with all bits set.
+void checkStorageSize(u32 size, Status& status);  // -50352: larger than any module's storage
+
 // Every message needs an open runtime: -50004 without one. tStorageAccess below opens it for the length of a scope.
 class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
  public:
@@ -102,7 +105,7 @@ class tStorageAccess {
 
  private:
   tMIOEEPROMRuntimeManager& storage;
-  const eKind kind;
+  bool hasBegun = false;  // else the end would be that of somebody else's access
   Status& status;
 };
 }  // namespace nOSTRA100

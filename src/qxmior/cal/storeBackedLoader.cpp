@@ -1,6 +1,7 @@
 #include "qxmior/cal/storeBackedLoader.h"
 
 #include "platform/qxmdbgu/create.h"
+#include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
 using tDeviceCaps = nOSTRALP100::tDeviceCaps;
@@ -22,9 +23,17 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManage
   mirrorToStore(status);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (isSimulated) return;
+  if (isSimulated || status.isFatal()) return;
   tBase::storeToEEPROM(storage, status);
   mirrorToStore(status);
+  if (status.isFatal() && !isLoadFailed) updateStoreFromDevice(storage);
+}
+// Only the device knows how far a store came that broke off. The images stay as they are for another try.
+void tPXIe_QV_ZCSBackedCalibrationLoader::updateStoreFromDevice(tMIOEEPROMRuntimeManager& storage) {
+  Status dropped;
+  if (const auto reader = createAs<iZCSCalBlobUpdater>(caps->calibration.loader, dropped)) {
+    reader->updateCalibrationBlob(device, host, storage, *caps, dropped);
+  }
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::updateCalibrationBlob(const Guid& id, std::string_view hostName,
                                                                 tMIOEEPROMRuntimeManager& storage,

@@ -29,6 +29,8 @@ class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader
   virtual std::vector<std::byte> buildBlob() const;
   virtual void parseBlob(std::span<const std::byte> blob, Status& status);
 
+  void updateStoreFromDevice(tMIOEEPROMRuntimeManager& storage);
+
   Guid device;
   std::string host;
   const nOSTRALP100::tDeviceCaps* caps = nullptr;

@@ -13,7 +13,8 @@ class tTimebaseLoader : public tR57xBaseCalibrationLoader, public virtual iTimeb
   void setTCXOFrequency(u32 area, f64 frequency, Status& status) override;
 
  protected:
-  explicit tTimebaseLoader(u32 offset) : code{.base = offset}, frequency{.base = offset + 2} {}
+  tTimebaseLoader(u32 offset, u32 layoutSize)
+      : tR57xBaseCalibrationLoader(layoutSize), code{.base = offset}, frequency{.base = offset + 2} {}
 
  private:
   Field<u16> code;

@@ -25,6 +25,11 @@ AreaImage take(std::span<const std::byte>& blob, Status& status) {
 }
 }  // namespace
 
+tR57xBaseCalibrationLoader::tR57xBaseCalibrationLoader(u32 layoutSize)
+    : tPXIe_QV_ZCSBackedCalibrationLoader(layoutSize) {
+  external.bytes.clear();  // until the module has told its size
+}
+
 bool tR57xBaseCalibrationLoader::hasSelfArea() const { return caps && caps->calibration.self; }
 
 AreaImage& tR57xBaseCalibrationLoader::getCalAreaBuffer(u32 area, Status& status) {
@@ -43,7 +48,8 @@ void tR57xBaseCalibrationLoader::prepareImages(tMIOEEPROMRuntimeManager& storage
     storage.sendCommand285(status);
     storage.sendCommand270(status);
     const auto fit = [&](AreaImage& image, u32 area) {  // constants that it holds already must survive a failure
-      const u32 size = storage.queryAreaLayout(area, status).size;
+      const u32 size = queryArea(storage, area, status).size;
+      checkStorageSize(size, status);
       if (status.isNotFatal()) image.bytes.resize(size);
     };
     fit(external, value::externalCalibrationArea);
@@ -53,11 +59,11 @@ void tR57xBaseCalibrationLoader::prepareImages(tMIOEEPROMRuntimeManager& storage
 }
 
 void tR57xBaseCalibrationLoader::afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (hasSelfArea()) readImage(storage, storage.queryAreaLayout(value::selfCalibrationArea, status), self, status);
+  if (hasSelfArea()) readImage(storage, queryArea(storage, value::selfCalibrationArea, status), self, status);
 }
 void tR57xBaseCalibrationLoader::afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) {
   if (!hasSelfArea()) return;
-  const tStorageExtent area = storage.queryAreaLayout(value::selfCalibrationArea, status);
+  const tStorageExtent area = queryArea(storage, value::selfCalibrationArea, status);
   if (self.bytes.size() < area.size) raise(status, {code::outsideTable});
   writeImage(storage, area, self, status);
 }

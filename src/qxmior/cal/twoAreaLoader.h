@@ -9,7 +9,7 @@ class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
   void copyExternalToSelfCalArea(Status& status);
 
  protected:
-  tR57xBaseCalibrationLoader() = default;
+  explicit tR57xBaseCalibrationLoader(u32 layoutSize = 12);  // of each area: at least a date and a temperature
   AreaImage& getCalAreaBuffer(u32 area, Status& status) override;
   void prepareImages(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;

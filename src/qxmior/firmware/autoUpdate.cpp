@@ -18,11 +18,13 @@ tThreads& threads() {
 
 void tAutoUpdateFirmwareThread::run() {
   Status status;  // an update reports its failure to the module
-  if (manager) return manager->performUpdateIfNeeded(status);
-  nQXMRL120::tDriverProxy driver(device, status);
-  tDeviceFirmwareManager own;
-  own.initialize(caps, false, driver, status);
-  own.performUpdateIfNeeded(status);
+  nQXORB100::guarded(status.code, [&] {
+    if (manager) return manager->performUpdateIfNeeded(status);
+    nQXMRL120::tDriverProxy driver(device, status);
+    tDeviceFirmwareManager own;
+    own.initialize(caps, false, driver, status);
+    own.performUpdateIfNeeded(status);
+  });
 }
 
 void addAutoUpdateThread(const nOSTRALP100::tDeviceCaps& caps, const Guid& device, Status& status) {

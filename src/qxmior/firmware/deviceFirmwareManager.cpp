@@ -1,5 +1,6 @@
 #include "qxmior/firmware/deviceFirmwareManager.h"
 
+#include "foundation/atExit.h"
 #include "foundation/driverParameters.h"
 #include "foundation/folding.h"
 #include "platform/qxmdbgu/create.h"
@@ -27,13 +28,17 @@ tDeviceFirmwareManager::tDeviceFirmwareManager() = default;
 tDeviceFirmwareManager::~tDeviceFirmwareManager() {
   autoUpdate.reset();  // their threads use everything else, and the locks
   action.reset();
-  if (!flash.getDriver()) return;
+  Status dropped;
+  if (flash.getDriver()) cleanUp(dropped, [&](Status& own) { endBrokenUpdate(own); });
+}
+
+void tDeviceFirmwareManager::endBrokenUpdate(Status& status) {
   const tUpdateTurn turn(getDevice(), tUpdateTurn::whenFree);
   if (!turn) return;  // somebody else is updating the module
-  Status probe, dropped;
+  Status probe;
   send<>(*flash.getDriver(), kDriverCmdCheckNormalMode, probe);
   if (probe.code == code::updateRunning) {
-    send<>(*flash.getDriver(), kDriverCmdReportUpdateFailure, dropped, code::updateInterrupted);
+    send<>(*flash.getDriver(), kDriverCmdReportUpdateFailure, status, code::updateInterrupted);
   }
 }
 

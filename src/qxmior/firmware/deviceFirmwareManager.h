@@ -56,6 +56,7 @@ class tDeviceFirmwareManager : public virtual nQXDCL100::iDeviceFirmwareManager2
   };
 
   bool isUsable(Status& status) const;
+  void endBrokenUpdate(Status& status);  // one that nobody is working on any more
   Guid getDevice() const;
   void setState(i32 newState);
 

@@ -38,7 +38,8 @@ void tFirmwareAction::startUpdate(const u32& force, const Wide& version, Status&
 
 void tFirmwareAction::run() {
   Status own;
-  const i32 state = manager->updateFirmware(wanted, own);
+  i32 state = firmwareState::failed;
+  nQXORB100::guarded(own.code, [&] { state = manager->updateFirmware(wanted, own); });
   std::lock_guard lock(manager->stateLock);
   manager->state = state;
   manager->result.merge(own);

@@ -22,6 +22,7 @@ tStorageExtent tFlash::getRegion(i32 region, Status& status) {
 }
 
 std::vector<std::byte> tFlash::read(const tStorageExtent& place, Status& status) {
+  checkStorageSize(place.size, status);
   if (status.isFatal()) return {};
   std::vector<std::byte> bytes(place.size);
   if (isUpdating()) {

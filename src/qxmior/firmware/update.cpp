@@ -54,7 +54,9 @@ void tDeviceFirmwareManager::performUpdateIfNeeded(Status& status) {
   Wide version;
   if (!needsUpdate(version, status)) return;
   setState(firmwareState::begun);
-  setState(install(version, status));
+  i32 newState = firmwareState::failed;
+  nQXORB100::guarded(status.code, [&] { newState = install(version, status); });
+  setState(newState);
   if (status.isNotFatal()) return;
   withOwnStatus(status,
                 [&](Status& own) { send<>(*flash.getDriver(), kDriverCmdReportUpdateFailure, own, status.code); });
@@ -80,14 +82,25 @@ i32 tDeviceFirmwareManager::install(const Wide& version, Status& status) {
   nQXMRL120::tDriverProxy& driver = *flash.getDriver();
   send<>(driver, kDriverCmdEnterUpdateMode, status);
   const u32 updateFlag = flash.readU32(0, status);
+  // A flash that answers nothing sensible must not be written, least of all where it keeps this address.
+  if (updateFlag == 0 || updateFlag == 0xFFFFFFFF) raise(status, {code::internalInconsistency});
   flash.writeU32(updateFlag, 1, status);  // stays when the update breaks off
-  const auto recordVersion = [&](u32 installed) {
-    changeUserInformation(status, [&](auto& section) { section.setSSVersion(installed, status); });
+  const auto recordVersion = [&](u32 installed, Status& own) {
+    changeUserInformation(own, [&](auto& section) { section.setSSVersion(installed, own); });
   };
-  if (before >= wanted->version) recordVersion(0);  // else half an image could pass for the version on record
+  std::vector<std::byte> oldImage;
+  Status restoring;
+  if (before >= wanted->version && status.isNotFatal()) {  // half an image could pass for the version on record
+    oldImage = flash.read(region, restoring);
+    recordVersion(0, status);
+  }
+  flash.erase(region, status);
+  if (status.isFatal() && !oldImage.empty() && flash.read(region, restoring) == oldImage) {
+    recordVersion(before, restoring);  // the refused erase has left the old firmware as sound as it was
+  }
   writeImage(image, region, status);
   const bool isWritten = status.isNotFatal();
-  recordVersion(wanted->version);
+  recordVersion(wanted->version, status);
   flash.writeU32(updateFlag, 0, status);
   send<>(driver, kDriverCmdLeaveUpdateMode, status);
   const i32 outcome = status.code;
@@ -113,7 +126,6 @@ i32 tDeviceFirmwareManager::install(const Wide& version, Status& status) {
 
 void tDeviceFirmwareManager::writeImage(std::span<const std::byte> image, const tStorageExtent& region,
                                         Status& status) {
-  flash.erase(region, status);
   progress = 0;
   for (std::size_t written = 0; written < image.size();) {
     const auto chunk = image.subspan(written, std::min(kChunk, image.size() - written));

@@ -71,12 +71,24 @@ TEST_F(tPowerUp, StatesSurviveAndLeaveTheConstantsAlone) {
   EXPECT_EQ(takeCode(), 0);
 }
 
+TEST_F(tPowerUp, AnOldCopyInTheStoreDoesNotReachTheModule) {  // it was calibrated on another computer
+  const auto old = nOSTRA100::readCalBlob(module->getGUID(), {}, status);
+  loader.setAOGain(1.02, 3, value::voltage, status);
+  loader.storeToEEPROM(status);
+  nOSTRA100::writeCalBlob(module->getGUID(), {}, old, status);
+  set(u"Dev1/ao0", value::voltage, attribute::powerUpVoltage, 1);
+  expert->commit(status);
+  readModule();
+  EXPECT_EQ(loader.getPowerUpState(0, status).level, 1);
+  EXPECT_NEAR(loader.getAOGain(3, value::voltage, status), 1.02, 1e-9);
+  EXPECT_EQ(takeCode(), 0);
+}
+
 TEST_F(tPowerUp, NothingIsWrittenWhenTheConstantsCannotBeRead) {
   set(u"Dev1/ao0", value::voltage, attribute::powerUpVoltage, 1);
-  nOSTRA100::writeCalBlob(module->getGUID(), {}, {}, status);
-  EXPECT_EQ(takeCode(), 0);
+  module->fail(kRuntimeMsgReadBlock, -123);
   expert->commit(status);
-  EXPECT_EQ(takeCode(), code::dataFormatInvalid);
+  EXPECT_EQ(takeCode(), -123);
   readModule();
   EXPECT_EQ(loader.getPowerUpState(0, status).outputType, value::off);
   EXPECT_NEAR(loader.getAOGain(3, value::voltage, status), 1.01, 1e-9);

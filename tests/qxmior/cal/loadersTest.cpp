@@ -16,6 +16,7 @@ struct tOneArea : tPXIe_QVBaseCalibrationLoader {
   void fillDefaultConstants(Status& status) override { kConstant.fill(external, 5, status); }
 };
 struct tTwoAreas : tR57xBaseCalibrationLoader {
+  explicit tTwoAreas(u32 layoutSize = 12) : tR57xBaseCalibrationLoader(layoutSize) {}
   std::function<void()> halfway = [] {};  // of a store
   u32 get(i32 area, u32 index, Status& status) {
     return kConstant.get(getCalAreaBuffer(area, status), {index}, status);
@@ -150,13 +151,33 @@ TEST(TwoAreaLoader, AStoreIsAllOrNothing) {
     }
     EXPECT_EQ(halvek.store(), -123) << message;
     const auto left = halvek.device->memory.bytes;
-    EXPECT_EQ(storedBlob(halvek.device), oldBlob);
+    EXPECT_EQ(storedBlob(halvek.device), isCommitted ? halvek.loader.getCalibrationBlob() : oldBlob) << message;
 
     halvek.loader.halfway = [] {};
     EXPECT_EQ(halvek.store(), 0);  // the images still hold the new constants
     EXPECT_EQ(left, isCommitted ? halvek.device->memory.bytes : old) << message;
     EXPECT_NE(halvek.device->memory.bytes, old);
   }
+}
+
+TEST(TwoAreaLoader, RefusesAnAreaThatIsTooShort) {
+  struct tLarger : tTwoAreas {
+    tLarger() : tTwoAreas(794) {}
+  };
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  ASSERT_EQ(halvek.load(), 0);
+  const auto before = halvek.device->memory.bytes;
+  tLarger other;
+  halvek.bind(other);
+  for (i32 attempt = 0; attempt < 2; ++attempt) {  // the next use asks the module again
+    Status status;
+    halvek.device->traffic.clear();
+    other.storeToEEPROM(halvek.storage, status);
+    EXPECT_EQ(status.code, code::dataFormatInvalid);
+    EXPECT_GT(halvek.device.count(257), 0u);
+    EXPECT_EQ(halvek.device.count(265), 0u);
+  }
+  EXPECT_EQ(halvek.device->memory.bytes, before);
 }
 
 TEST(TwoAreaLoader, ABrokenPreparationDoesNotEmptyTheImages) {

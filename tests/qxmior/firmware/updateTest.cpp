@@ -414,6 +414,31 @@ TEST_F(tAction, CanBeRepeatedAfterHalfAnImage) {  // though the module had that 
   EXPECT_EQ(module->installedVersion(), kNewVersion);
 }
 
+TEST_F(tAction, ARefusedEraseLeavesTheOldVersionOnRecord) {  // the firmware runs on as before
+  Status result;
+  EXPECT_EQ(start(u"2.0.0.0"), 0);
+  EXPECT_EQ(waitForEnd(result), firmwareState::ready);
+  module->fail(kDriverCmdEraseFlash, kFailure);
+  EXPECT_EQ(start(u"2.0.0.0", 1), 0);
+  EXPECT_EQ(waitForEnd(result), firmwareState::failed);
+  EXPECT_EQ(result.code, kFailure);
+  EXPECT_TRUE(module->holdsNewImage());
+  EXPECT_EQ(module->installedVersion(), kNewVersion);
+}
+
+TEST_F(tAction, WritesNothingWithoutTheAddressOfTheUpdateFlag) {
+  for (const u32 address : {0u, 0xFFFFFFFFu}) {
+    std::memcpy(module->memory.bytes.data(), &address, sizeof address);
+    const auto before = module->memory.bytes;
+    Status result;
+    EXPECT_EQ(start(u"2.0.0.0"), 0);
+    EXPECT_EQ(waitForEnd(result), firmwareState::failed);
+    EXPECT_EQ(result.code, code::internalInconsistency);
+    EXPECT_EQ(module->memory.bytes, before);
+    manager = makeManager();
+  }
+}
+
 TEST_F(tAction, IsRefusedWhileUpdatesAreAutomatic) {
   setAutoUpdate(true);
   auto* action = manager->createFirmwareAction(status);
@@ -594,6 +619,18 @@ TEST_F(tUpdate, KeepsWhatOthersChangeMeanwhile) {
   EXPECT_EQ(module->installedVersion(), kNewVersion);
   EXPECT_TRUE(manager->isAutoUpdateDisabled(status));
   EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tUpdate, TakesNoMemoryForAnImpossibleRegion) {  // a failing flash answers with all bits set
+  nQXMRL120::tDriverProxy proxy(module->getGUID(), status);
+  send<>(proxy, kDriverCmdEnterUpdateMode, status);
+  module->after = [](u32 command, std::byte* reply) {
+    if (command == kDriverCmdGetFlashRegion) std::memset(reply, 0xFF, sizeof(u32));
+  };
+  const auto manager = makeManager();
+  Status own;
+  manager->isAutoUpdateDisabled(own);
+  EXPECT_EQ(own.code, code::outOfMemory);
 }
 
 TEST_F(tUpdate, UninitializedManagerRefusesEverything) {
