@@ -68,7 +68,7 @@ const nQXMSEL200::iOutputExpression* tAORefactorChannelExpert::getOutputExpressi
 void tAORefactorChannelExpert::update(Status& status) {
   if (status.isFatal()) return;
   resolution.setValue(caps->resolution, status);
-  memoryMapped.setValue(memoryMapped.desired, status);
+  restoreDesired(memoryMapped, status);
   settleLimits(status);
   map.markAllAttributesModified(status);
   addChannelNameToStatus(status);

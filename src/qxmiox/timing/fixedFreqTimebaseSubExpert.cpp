@@ -59,7 +59,7 @@ class tFixedFreqTimebaseSubExpert : public tTimebaseSubExpert {
     }
     if (!route.canRoute(wanted, status)) {
       replaceSource(route, wanted, status);
-      rate.setValue(rate.desired, status);
+      restoreDesired(rate, status);
       isRateKnown = isSet(rate);
       return;
     }

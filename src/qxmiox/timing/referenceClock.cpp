@@ -42,7 +42,7 @@ bool tRefClkSubExpert::isUnroutedExternalSource(Status& status) {
 }
 
 bool tRefClkSubExpert::settleRate(const tReferenceClocks& clocks, Status& status) {
-  rate.setValue(rate.desired, status);  // the last commit may have replaced it
+  restoreDesired(rate, status);
   if (isSource(terminal::none, status) || status.isFatal()) return false;
   if (isOnboardClock()) {
     requireRate(kOnboardRate, {code::referenceClockRateWrong, clocks.file, clocks.onboardLine}, status);

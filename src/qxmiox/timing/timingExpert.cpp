@@ -85,7 +85,7 @@ void tTimingExpert::commitTimebase(const tDivisorRange& clock, const f64k& start
                                    Status& status) {
   if (!timebase) raise(status, {code::notSupported, kSource, 536});
   if (status.isFatal()) return;
-  rate.setValue(rate.desired, status);  // the last commit may have coerced it
+  restoreDesired(rate, status);
   std::span<const u32> divisors = caps->timebase.divisors;
   narrowTimebases(divisors, getWantedRate(), clock);
   narrowTimebases(divisors, startDelayRate, startDelay);

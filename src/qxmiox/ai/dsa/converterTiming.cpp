@@ -73,7 +73,9 @@ void tPXIe_QV_DSATimingExpert::computeDelays(Status& status) {
   fixedEngineDelay.setValue(aligned + 5 / frequency, status);
   const f64 samples = ofConverter * actual;
   partialSample = clock.getRatio() * (1 - (samples - std::floor(samples)));
-  if (isSet(strategyDelay) && !isSet(additionalEngineDelay)) followStrategy(aligned, status);
+  const bool followedStrategy = std::exchange(followsStrategy, isSet(strategyDelay) && !isSet(additionalEngineDelay));
+  if (followedStrategy) restoreDesired(additionalEngineDelay, status);
+  if (followsStrategy) followStrategy(aligned, status);
   offsetTicks = roundDoubleToU32((latency + additionalEngineDelay.coerced) * frequency, status);
   engineDelay.setValue((delay.alignment + 5 + offsetTicks) / frequency + 2.52e-5 + 7e-8, status);
 }

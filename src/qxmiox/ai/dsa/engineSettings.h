@@ -17,6 +17,7 @@ inline u32 getPostTriggerSamples(const tSampleCounts& counts, Status& status) {
 // The delay that all devices of a task keep is never below that of this engine. A user's value is not changed.
 inline void settleCommonEngineDelay(tAttribute<f64>& common, f64 delay, const tError& place, Status& status) {
   if (status.isFatal()) return;
+  restoreDesired(common, status);
   const bool isTooShort = common.coerced < delay;
   if (isTooShort && isUserSet(common)) {
     return raise(status, place,

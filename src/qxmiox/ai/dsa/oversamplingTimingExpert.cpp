@@ -127,7 +127,9 @@ void tPXIe_QV_DSATimingExpert::validateTriggersAndSampleCounts(iPXIe_QVBaseDevic
                      .pretrigger = pretriggerCount,
                      .shift = triggerOffset + getSettlingCount(),
                      .hasReferenceTrigger = type != value::none},
-                    status);
+                    status,
+                    {.pretriggerTooLong = {code::valueOutOfRange, kSource, 913},
+                     .outOfRange = {code::valueOutOfRange, kSource, 928}});
 }
 
 // Samples from before the filter has settled cannot be compared with a level.

@@ -64,6 +64,7 @@ class tPXIe_QV_DSATimingExpert : public tPXIe_QV_AITimingExpert, tEngineAttribut
   u32 offsetTicks = 0;                 // synthesizer periods before the engine starts
   f64 partialSample = 0;               // of the filter delay, in synthesizer periods
   f64 filterDelay = 0;                 // seconds
+  bool followsStrategy = false;        // the additional delay is derived, neither a wish nor a strategy's own value
 
   tAttribute<f64> engineRate{attribute::engineRate};  // of which a single-point task gets a share
   tAttribute<f64> maximumEngineRate{attribute::maximumEngineRate};

@@ -13,7 +13,13 @@ f64 tEngineClock::getFrequency() const { return tuningWord / dsaTimebase::wordsP
 tEngineClock computeTuningWord(f64 rate, Status& status) {
   tEngineClock clock;
   if (status.isFatal()) return clock;
-  for (; rate <= dsaTimebase::halfFrequency; rate *= 2) clock.oversampling *= 2;
+  for (; rate <= dsaTimebase::halfFrequency; rate *= 2) {
+    clock.oversampling *= 2;
+    if (!clock.oversampling) {  // beyond 32 bits: the clock all but stands still
+      raise(status, {code::internalInconsistency});
+      return clock;
+    }
+  }
   clock.tuningWord = convertDoubleToU32(std::ceil(rate * dsaTimebase::wordsPerHertz), status);
   return clock;
 }

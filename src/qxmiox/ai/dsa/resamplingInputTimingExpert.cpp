@@ -72,7 +72,8 @@ void tResamplingDSA_AITimingExpert::checkSampleCount(Status& status) {
     checkRange(attribute::pretriggerSamples, pretriggerCount, kMostSamples, 370);
   }
   checkRange(samplesPerChannel.id, samples, 2ull * kMostSamples, 383);
-  checkPostTriggerSamples({.samples = samples, .pretrigger = pretriggerCount, .shift = triggerOffset}, status);
+  checkPostTriggerSamples({.samples = samples, .pretrigger = pretriggerCount, .shift = triggerOffset}, status,
+                          {.tooFewAfterTrigger = {code::tooFewPostTriggerSamples, kSource, 456}});
 }
 
 // The channel's samples are late by its own delay, but for that of the whole engine, and by the way through the engine.

@@ -126,7 +126,7 @@ void tResamplingDSABaseTimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& de
   comparator.commitTriggerSettings(status);
   fillTimingEngineSettings(device, status);
   if (status.isFatal()) return;
-  if (!deferredRouting.record.routes.empty()) deferredRouting.commit(status);
+  if (!deferredRouting.record.routes.empty()) deferredRouting.commit(status, 1);
   engineSettings.commit(status, 1);
 }
 

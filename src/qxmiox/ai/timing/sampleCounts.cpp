@@ -4,33 +4,33 @@
 
 namespace nOSTRAX100 {
 using namespace attribute;
-constexpr char kSource[] = "tPXIe_QV_AITimingExpert";
+constexpr auto& kSource = tSampleCountErrors::kSource;
 
 static auto pretriggerItems(const tSampleCounts& counts) {
   return attributeItems(pretriggerSamples, counts.pretrigger);
 }
 static auto sampleItems(const tSampleCounts& counts) { return attributeItems(samplesPerChannel, counts.samples); }
 
-void checkSampleCounts(const tSampleCounts& counts, Status& status) {
-  const auto checkRange = [&](bool isValid, u64 highest) {
+void checkSampleCounts(const tSampleCounts& counts, Status& status, const tSampleCountErrors& errors) {
+  const auto checkRange = [&](bool isValid, u64 highest, const tError& error) {
     if (isValid) return;
-    raise(status, {code::valueOutOfRange, kSource},
-          continuousRangeItems(samplesPerChannel, counts.samples, u64{kFewestSamples}, highest));
+    raise(status, error, continuousRangeItems(samplesPerChannel, counts.samples, u64{kFewestSamples}, highest));
   };
   u64 highest = kMostSamples;
   if (counts.hasReferenceTrigger) {
     const u64 before = u64{counts.pretrigger} + counts.shift;
-    checkRange(counts.pretrigger >= kFewestSamples && before <= kMostSamples, highest - counts.shift);
+    checkRange(counts.pretrigger >= kFewestSamples && before <= kMostSamples, highest - counts.shift,
+               errors.pretriggerTooLong);
     highest += kMostSamples;
   }
-  checkRange(counts.samples >= kFewestSamples && counts.samples <= highest, highest);
-  checkPostTriggerSamples(counts, status);
+  checkRange(counts.samples >= kFewestSamples && counts.samples <= highest, highest, errors.outOfRange);
+  checkPostTriggerSamples(counts, status, errors);
 }
 
-void checkPostTriggerSamples(const tSampleCounts& counts, Status& status) {
+void checkPostTriggerSamples(const tSampleCounts& counts, Status& status, const tSampleCountErrors& errors) {
   const u64 before = u64{counts.pretrigger} + counts.shift;
   if (counts.samples < before + kFewestSamples) {
-    return raise(status, {code::tooFewPostTriggerSamples, kSource}, pretriggerItems(counts), sampleItems(counts),
+    return raise(status, errors.tooFewAfterTrigger, pretriggerItems(counts), sampleItems(counts),
                  item(report::minimumSamples, u64{kFewestSamples} + counts.shift));
   }
   if (counts.samples - before <= kMostSamples) return;

@@ -11,8 +11,15 @@ struct tSampleCounts {  // of a finite acquisition, per channel
   u32 shift = 0;       // further ones that the hardware needs before it
   bool hasReferenceTrigger = false;
 };
-void checkSampleCounts(const tSampleCounts& counts, Status& status);
-void checkPostTriggerSamples(const tSampleCounts& counts, Status& status);  // its last part: what remains after both
+struct tSampleCountErrors {  // with the places that a timing expert gives them
+  static constexpr char kSource[] = "tPXIe_QV_AITimingExpert";
+  tError pretriggerTooLong{code::valueOutOfRange, kSource};
+  tError outOfRange{code::valueOutOfRange, kSource};
+  tError tooFewAfterTrigger{code::tooFewPostTriggerSamples, kSource};
+};
+void checkSampleCounts(const tSampleCounts& counts, Status& status, const tSampleCountErrors& errors = {});
+// Its last part: what remains after the trigger.
+void checkPostTriggerSamples(const tSampleCounts& counts, Status& status, const tSampleCountErrors& errors = {});
 
 // A start trigger re-arms only when there is one and the acquisition ends.
 void checkRetrigger(const tAttribute<i32>& startTriggerType, tAttribute<i32>& sampleMode, tAttribute<u32>& retrigger,

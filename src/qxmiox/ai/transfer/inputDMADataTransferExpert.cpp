@@ -82,4 +82,10 @@ void tPXIe_QV_AI_DMADataTransferExpert::commit(Status& status) {
   input->setReserved(0);
   tPXIe_QVBaseDMADataTransferExpert::commit(status);
 }
+
+void tPXIe_QV_AI_DMADataTransferExpert::removeSettings(Status& status) {
+  tPXIe_QVBaseDMADataTransferExpert::removeSettings(status);
+  auto* overwrite = findInDevice<i32>(attribute::overwriteMode, status);
+  if (overwrite) restoreDesired(*overwrite, status);
+}
 }  // namespace nOSTRAX100

@@ -165,6 +165,7 @@ class tTask {  // one module with its expert, driven as the host does it
     expert.updateChannelExperts(status);
     expert.prepare(status);
     expert.commit(status);
+    line = status.getLine();
     return describe(status);
   }
   template <class T>
@@ -199,6 +200,7 @@ class tTask {  // one module with its expert, driven as the host does it
   std::shared_ptr<modules::tModule> module;
   tStore store;  // outlives the expert
   Expert expert;
+  u32 line = 0;  // of the last report
 };
 using tResamplingTask = tTask<resampling::tExpert>;
 using tOversamplingTask = tTask<oversampling::tExpert>;

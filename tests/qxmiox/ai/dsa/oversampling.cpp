@@ -48,8 +48,11 @@ TEST_F(tOversampling, CounterGivesAPulseWhileItIsWanted) {
 }
 
 TEST_F(tOversampling, RefusesWhatTheEngineCannotDo) {
-  using tStep = std::function<void(tOversamplingTask&)>;
-  const std::pair<tStep, std::string> cases[] = {
+  struct {
+    std::function<void(tOversamplingTask&)> change;
+    std::string report;
+    u32 line = 0;
+  } const cases[] = {
       {[](auto& t) { t.setTiming(attribute::sampleClockRate, 25600.001); }, "-200077 43=4932 36=25600 115=25600 116=1"},
       {[](auto& t) {
          t.setTiming(attribute::timebaseRate, 1e6);
@@ -71,14 +74,21 @@ TEST_F(tOversampling, RefusesWhatTheEngineCannotDo) {
        },
        "-200262 166=5011 83=10150 166=4935 83=10390"},
       {[](auto& t) { t.setTiming(attribute::samplesPerChannel, u64{4294967296}); },
-       "-200077 43=4880 36=4294967296 115=4294967295 116=2"},
+       "-200077 43=4880 36=4294967296 115=4294967295 116=2", 928},
+      {[](auto& t) {
+         t.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+         t.setTiming(attribute::pretriggerSamples, 0xFFFFFFFF);
+         t.template timing<i32>(attribute::syncPulseMode).coerced = value::syncPulseDriver;
+       },
+       "-200077 43=4880 36=500 115=4294967293 116=2", 913},
   };
-  for (const auto& [change, report] : cases) {
+  for (const auto& [change, report, line] : cases) {
     tOversamplingTask other("PXIe-R845");
     other.create({u"ai0"});
     other.setFinite(1000, 500);
     change(other);
     EXPECT_EQ(other.verify(), report);
+    EXPECT_TRUE(!line || other.line == line) << other.line;
   }
 }
 
@@ -142,6 +152,42 @@ TEST_F(tOversampling, StartsSoThatSamplesFallTogetherWithThoseOfOthers) {
   EXPECT_NEAR(start - 0.03 - 8e-7, 0.01, 1e-8);
   task.setTiming(attribute::strategyDelay, 0.05);  // before the first sample can be there
   EXPECT_EQ(task.verify(), "-50150");
+}
+
+TEST_F(tOversampling, EarlierCommitsLeaveNoTrace) {
+  const auto settle = [&](i32 id) {
+    EXPECT_EQ(task.verify(), "0");
+    return task.timing<f64>(id).coerced;
+  };
+  task.setFinite(1000, 500);
+  task.setTiming(attribute::referenceClockSource, Name(u"PXIe_Clk100"));
+  EXPECT_EQ(settle(attribute::referenceClockRate), 100e6);
+  task.setTiming(attribute::referenceClockSource, Name(u"PFI0"));
+  EXPECT_EQ(settle(attribute::referenceClockRate), 10e6);
+
+  Status status;
+  task.setTiming(attribute::strategyDelay, 0.03);
+  EXPECT_GT(settle(attribute::additionalEngineDelay), 0);
+  task.timing<f64>(attribute::strategyDelay).resetToDefault(status);
+  EXPECT_EQ(settle(attribute::additionalEngineDelay), 0);
+  // Some strategies put the delay in force themselves.
+  task.timing<f64>(attribute::additionalEngineDelay).setValue(1e-3, status);
+  EXPECT_EQ(settle(attribute::additionalEngineDelay), 1e-3);
+
+  task.timing<f64>(attribute::commonEngineDelay).setValue(kExpert, 0.01, status);
+  EXPECT_GT(settle(attribute::commonEngineDelay), 0.01);  // the filters hold low rates back for longer
+  task.setTiming(attribute::sampleClockRate, 25600.0);
+  EXPECT_EQ(settle(attribute::commonEngineDelay), 0.01);
+
+  constexpr i32 overwrite = 10159, keep = 10252;
+  const auto settleOverwriteMode = [&](i32 sampleTiming) {
+    task.setTiming(attribute::sampleTimingType, sampleTiming);
+    EXPECT_EQ(task.verify(), "0");
+    return dynamic_cast<tAttribute<i32>&>(*task.expert.getAttribute(attribute::overwriteMode, status)).coerced;
+  };
+  task.setTiming(attribute::sampleMode, value::continuous);
+  EXPECT_EQ(settleOverwriteMode(value::sampleClock), keep);
+  EXPECT_EQ(settleOverwriteMode(value::onDemand), overwrite);
 }
 
 TEST_F(tOversampling, ReferenceClockRunsAtTheRateOfTheLoop) {

@@ -51,6 +51,10 @@ TEST_F(tResampling, OperationsInTheOrderThatTheModuleNeeds) {
   EXPECT_EQ(operations(),
             "CI 1, DT 1, DR 1, TE 1; TE 4100, CI 4100, CI 2, TE arm, DT 2; DT 3, CI 3, CI 4101, TE 4101; "
             "TE 4, DR 4, DT 4, CI 4; ");
+  // The runtime learns that the routes may be others now.
+  ASSERT_EQ(task.verify(), "0");
+  const auto isRoutes = [](const auto& entry) { return entry.second.supervisor.find("Deferred") != std::string::npos; };
+  EXPECT_EQ(std::ranges::find_if(task.store.records, isRoutes)->second.changed, 1u);
   // Without a stream the engine starts like one.
   task.set(task.channel<i32>(0, attribute::inputTransferMechanism), value::onDemandTransfer);
   ASSERT_EQ(task.verify(), "0");
@@ -119,6 +123,8 @@ TEST_F(tResampling, ConvertersCanHaveAnotherClock) {
   EXPECT_EQ(bypassed.numeratorLow, 0u);
   EXPECT_EQ(bypassed.denominatorLow, 1u);
   EXPECT_NEAR(task.timing<f64>(attribute::sampleClockRate).coerced, 390625.0 / 6, 1e-3);
+  task.setTiming(attribute::userClockDivisor, std::numeric_limits<f64>::infinity());
+  EXPECT_EQ(task.verify(), "-50150");  // they never come
 }
 
 TEST_F(tResampling, UsersDoNotChooseTheTimebase) {
@@ -185,11 +191,12 @@ TEST_F(tResampling, SampleCountsFitTheEngine) {
     u64 samples;
     u32 pretrigger;  // 0: no reference trigger
     std::string report;
+    u32 line = 0;
   } const cases[] = {{4294967295, 0, "0"},
                      {4294967300, 0, "-200306 43=4880 83=4294967300 153=4294967295"},
                      {8589934591, 0, "-200077 43=4880 36=8589934591 115=8589934590 116=2"},
                      {1, 0, "-200077 43=4880 36=1 115=8589934590 116=2"},
-                     {11, 10, "-200213 43=5189 83=10 43=4880 83=11 85=2"},
+                     {11, 10, "-200213 43=5189 83=10 43=4880 83=11 85=2", 456},
                      {4294967300, 10, "0"},
                      {4294967306, 10, "-200575 43=5189 83=10 205=4294967295 43=4880 83=4294967306 153=4294967305"}};
   for (const auto& c : cases) {
@@ -197,6 +204,7 @@ TEST_F(tResampling, SampleCountsFitTheEngine) {
     task.setTiming(attribute::referenceTriggerType, c.pretrigger ? value::digitalEdge : value::none);
     if (c.pretrigger) task.setTiming(attribute::pretriggerSamples, c.pretrigger);
     EXPECT_EQ(task.verify(), c.report);
+    EXPECT_TRUE(!c.line || task.line == c.line) << task.line;
     if (c.report != "0") continue;
     EXPECT_EQ(task.getEngine().timing.postTriggerSamples, c.samples - c.pretrigger);
     EXPECT_EQ(task.getEngine().timing.pretriggerSamples, c.pretrigger);
