@@ -106,8 +106,8 @@ void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
   if (usesExternalClock || isOnDemand(status)) return;
   checkRate(status);
   if (!caps->input->updateRate) return;
-  getValue(timebaseRate, status);
-  rateChange.allowChanges(rate, smallestDivisor, status);
+  const u32 ofTask = ceilToU32(getValue(timebaseRate, status) / getHighestRunningRate());
+  rateChange.allowChanges(rate, std::max(smallestDivisor, ofTask), status);
 }
 
 f64 tPXIe_QV_AISampleLevelTimingExpert::getConverterRate() const {

@@ -1,0 +1,53 @@
+#include "qxmiox/ai/scanning/scanningChannelExpert.h"
+
+namespace nOSTRAX100 {
+namespace {
+template <class T>
+void copyWish(iPXIe_QVChannelExpertAccessor& lead, tAttribute<T>& own, Status& status) {
+  const auto* other = castAttribute<tAttribute<T>>(lead.getAttribute(own.id, status), status);
+  if (status.isFatal()) return;
+  if (isSet(*other)) own.setValue(other->valueState, other->desired, status);
+  own.setValue(other->coerced, status);
+}
+}  // namespace
+
+void tScanningChannelExpert::registerAttributes(Status& status) {
+  map.registerAttributes(status, rangeInitializer, converterMode, converterEntry, inputCoupling, attribute6392);
+}
+
+void tScanningChannelExpert::copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
+  tPXIe_QV_AIBaseChannelExpert::copySharedAttributes(lead, status);
+  copyWish(lead, converterMode, status);
+  copyWish(lead, converterEntry, status);
+}
+
+void tScanningChannelExpert::checkSpeed(iPXIe_QVChannelExpertAccessor& lead, bool isAutomaticSlowest, Status& status) {
+  const auto* leadMode = castAttribute<tAttribute<i32>>(lead.getAttribute(converterMode.id, status), status);
+  const auto* leadEntry = castAttribute<tAttribute<u32>>(lead.getAttribute(converterEntry.id, status), status);
+  if (status.isFatal()) return;
+  const auto& input = *caps->input;
+  const u32 slowest = input.getEntryNumber(input.findLargestEntry(status), status);
+  const u32 fastest = input.getEntryNumber(input.findSmallestEntry(status), status);
+  const auto find = [=](i32 mode, u32 entry) {
+    if (mode == value::custom) return entry;
+    if (mode == value::shortestConversion) return fastest;
+    return mode == value::longestConversion || isAutomaticSlowest ? slowest : 0;
+  };
+  if (find(leadMode->desired, leadEntry->desired) == find(converterMode.desired, converterEntry.desired)) return;
+  const auto addEntry = [this](Description& description, Status& own) {
+    if (converterMode.desired != value::custom) return;
+    relatedItems(converterEntry.id, converterEntry.desired)(description, own);
+  };
+  raise(status, {code::settingsDiffer}, header(report::header304),
+        relatedItems(converterMode.id, converterMode.desired), addEntry);
+}
+
+void tScanningChannelExpert::fillEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status) {
+  commit(status);
+  const nOSTRALP100::tRange* range = getRange(status);
+  if (status.isFatal()) return;
+  entry = {.channel = static_cast<u8>(getChannelNumber(status)),
+           .terminalMode = static_cast<i32>(terminal.getTerminalModeCode(status)),
+           .range = range->interval};
+}
+}  // namespace nOSTRAX100

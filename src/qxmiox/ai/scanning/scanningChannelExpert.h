@@ -1,0 +1,24 @@
+#pragma once
+// A channel of the modules whose converters scan their channels. All channels of a device share the speed of the scan.
+#include "qxmior/settings/blocks.h"
+#include "qxmiox/ai/channel/baseChannelExpert.h"
+
+namespace nOSTRAX100 {
+class tScanningChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+ public:
+  virtual u32 getConverter(Status& status) { return getChannelNumber(status) % caps->input->converterCount; }
+
+ protected:
+  void registerAttributes(Status& status) override;
+  void copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
+
+  // What both channels want must be the same speed, else -200106. Some families take the automatic choice for the
+  // slowest speed, others for a wish of its own.
+  void checkSpeed(iPXIe_QVChannelExpertAccessor& lead, bool isAutomaticSlowest, Status& status);
+  void fillEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);  // and commits
+
+  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
+  tAttribute<i32> converterMode{attribute::converterMode}, inputCoupling{attribute::coupling};
+  tAttribute<u32> converterEntry{attribute::converterEntry}, attribute6392{6392};
+};
+}  // namespace nOSTRAX100

@@ -1,0 +1,110 @@
+#include "qxmiox/ai/scanning/scanningTimingExpert.h"
+
+#include "foundation/reportItems.h"
+#include "qxmiox/transfer/scanlistAttribute.h"
+
+namespace nOSTRAX100 {
+namespace {
+using nOSTRALP100::tADCMode, nOSTRALP100::kMasterTimebase;
+
+constexpr f64 kHighestRate = 100;          // samples a second
+constexpr f64 kClockError = 2 * 5e-5;      // between the clocks of converters and scan
+constexpr u32 kOverhead = 59, kStart = 5;  // ticks of each conversion and of each scan
+
+template <class T>
+using tOfChannels = tPXIe_QVScanlistAttributeAccessor<T>;
+}  // namespace
+
+std::vector<u32> countChannels(std::span<const u32> converters, u32 converterCount, Status& status) {
+  std::vector<u32> counts(converterCount);
+  for (const u32 converter : converters) {
+    if (converter >= converterCount) raise(status, {code::internalInconsistency});
+    if (status.isFatal()) break;
+    ++counts[converter];
+  }
+  return counts;
+}
+
+void tScanningTimingExpert::chooseSpeed(std::span<const u32> converters, iPXIe_QVScanlist& channels, Status& status) {
+  const f64 wanted = read(rate, status);
+  const f64 ticks = kMasterTimebase / wanted;
+  if (!(wanted <= kHighestRate && ticks <= 0xFFFFFFFF)) raise(status, {code::internalInconsistency}, valueOf(rate));
+  const std::vector<u32> counts = countChannels(converters, caps->input->converterCount, status);
+  if (status.isFatal()) return;
+  const u32 shared = std::max(1u, *std::ranges::max_element(counts));
+  const tADCMode* found = findSpeed(static_cast<u32>(ticks) / shared, channels, status);
+  if (!found) return;
+  speed = *found;
+  number = caps->input->getEntryNumber(found, status);
+  tOfChannels<i32>(&channels, attribute::converterMode, status).setValue(mode, status);
+  tOfChannels<u32>(&channels, attribute::converterEntry, status).setValue(number, status);
+  settleScan(shared, status);
+}
+
+// The ticks are those that a scan leaves for each channel. What the user asked for counts: the values in force are
+// those of the last choice.
+const tADCMode* tScanningTimingExpert::findSpeed(u32 ticks, iPXIe_QVScanlist& channels, Status& status) {
+  const auto* wantedMode = tOfChannels<i32>(&channels, attribute::converterMode, status).getAttribute(status);
+  const auto* wantedEntry = tOfChannels<u32>(&channels, attribute::converterEntry, status).getAttribute(status);
+  if (!wantedMode || !wantedEntry) status.mergeCode(code::internalInconsistency);
+  if (status.isFatal()) return nullptr;
+
+  const auto& input = *caps->input;
+  const tADCMode *slowest = input.findLargestEntry(status), *fastest = input.findSmallestEntry(status);
+  mode = wantedMode->desired;
+  switch (mode) {
+    case value::longestConversion:
+      return slowest;
+    case value::shortestConversion:
+      return fastest;
+    case value::custom:
+      return input.getEntryByNumber(wantedEntry->desired, status);
+    case value::automatic: {
+      const tADCMode* found = isOnDemand(status) ? slowest : input.findEntryAtOrBelow(ticks, status);
+      mode = found == slowest ? value::longestConversion : found == fastest ? value::shortestConversion : value::custom;
+      return found;
+    }
+    default:
+      raise(status, {code::internalInconsistency}, attributeItems(wantedMode->id, mode));
+      return nullptr;
+  }
+}
+
+// The scan begins so late that the last sample of each converter is ready, and so early that the next one is not.
+void tScanningTimingExpert::settleScan(u32 channels, Status& status) {
+  const f64 settled = speed.settlingTicks + kOverhead, conversion = speed.conversionTicks;
+  const f64 scan = conversion * channels;
+  const u32 middle = saturate((conversion + settled) * 0.5 * channels - kStart);
+  const f64 earliest = settled * (1 + kClockError) * channels - kStart, latest = scan * (1 - kClockError) - kStart;
+  if (!(earliest < middle && middle < latest)) raise(status, {code::internalInconsistency});
+  if (status.isFatal()) return;
+  converterRate = kMasterTimebase / scan;
+  scanDelay = std::max(middle, saturate(caps->input->minimumPeriod * (1 - kClockError)));
+}
+
+void tScanningTimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& channels,
+                                   Status& status) {
+  tPXIe_QV_AISampleLevelTimingExpert::commit(device, channels, status);
+  highestRate = std::min(converterRate, read(maximumRate, status));
+  const auto* wanted = tOfChannels<i32>(&channels, attribute::converterMode, status).getAttribute(status);
+  if (status.isFatal()) return;
+  if (wanted && isUserSet(*wanted)) maximumRate.setValue(highestRate, status);
+  if (!isOnDemand(status) && read(rate, status) > highestRate) reportRate(status);
+}
+
+void tScanningTimingExpert::reportRate(Status& status) {
+  const auto addEntry = [&](Description& description, Status& own) {
+    if (mode == value::custom) relatedItems(attribute::converterEntry, number)(description, own);
+  };
+  const auto* timebaseRate = castAttribute<tAttribute<f64>>(map.getAttribute(attribute::timebaseRate, status), status);
+  if (status.isFatal()) return;
+  const auto addTimebase = [&](Description& description, Status& own) {
+    if (!isUserSet(*timebaseRate) && !isUserSet(divisor)) return;
+    relatedItems(timebaseRate->id, timebaseRate->coerced)(description, own);
+    relatedItems(divisor.id, divisor.coerced)(description, own);
+  };
+  raise(status, {code::rateTooHighForConverter}, header(report::header304),
+        relatedItems(attribute::converterMode, mode), addEntry, newline, header(report::header304),
+        relatedItems(rate.id, rate.coerced), addTimebase);
+}
+}  // namespace nOSTRAX100
