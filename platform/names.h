@@ -510,8 +510,6 @@ inline constexpr u32 uncommit = 4;
 inline constexpr u32 timingStart = 4100;               // before the starts of the same list
 inline constexpr u32 timingStop = 4101;                // after the stops of the same list
 inline constexpr u32 timingArm = 0x68686F7A;           // after timingStart, before the data start
-inline constexpr u32 changeInputDivisor = 0x696E7075;  // new sample-clock divisor of a running task
-inline constexpr u32 readTimedOut = 0x696E7078;        // a software-timed read ran out of time
 inline constexpr u32 strategyCommit = 622064;  // the four codes between a synchronization strategy and its lists
 inline constexpr u32 strategyStart = 622065;
 inline constexpr u32 strategyStop = 622066;
@@ -554,7 +552,9 @@ inline constexpr u32 kRuntimeMsgGroundReferenceOff = 258;
 inline constexpr u32 kRuntimeMsgQueryCurrentOutputs = 259;
 inline constexpr u32 kRuntimeMsgQueryVoltageOutputs = 261;
 // output timing controller
+inline constexpr u32 kRuntimeMsgChangeInputDivisor = 0x696E7075;  // new sample-clock divisor of a running task
 inline constexpr u32 kRuntimeMsgChangeOutputDivisor = 257;
+inline constexpr u32 kRuntimeMsgReadTimedOut = 0x696E7078;  // a software-timed read ran out of time
 // power amplifier
 inline constexpr u32 kRuntimeMsgWriteAttribute12386 = 257;
 inline constexpr u32 kRuntimeMsgReadAttribute12386 = 258;
@@ -1086,3 +1086,27 @@ namespace calibrationProcedure {
 inline constexpr i32 adjust = 14830;
 inline constexpr i32 recordTemperature = 15919;
 }  // namespace calibrationProcedure
+
+namespace product {  // ids that the modules answer
+inline constexpr u32 pxieR812 = 0x74AAC4C4;
+inline constexpr u32 pxieR814 = 0x7802C4C4;
+inline constexpr u32 pxieR815 = 0x7803C4C4;
+inline constexpr u32 pxieR816 = 0x7805C4C4;
+inline constexpr u32 pxieR817 = 0x788EC4C4;
+inline constexpr u32 pxieR821 = 0x78ACC4C4;
+inline constexpr u32 pxieR826 = 0x78DFC4C4;
+inline constexpr u32 pxieR838 = 0x76ABC4C4;
+inline constexpr u32 pxieR845 = 0x74A8C4C4;
+inline constexpr u32 pxieR846 = 0x74A9C4C4;
+inline constexpr u32 pxieR853 = 0x771AC4C4;
+inline constexpr u32 pxieR857 = 0x7829C4C4;
+inline constexpr u32 pxieR869 = 0x74B2C4C4;
+inline constexpr u32 pxieR872 = 0x75CFC4C4;
+inline constexpr u32 pxieR571 = 0x7710C4C4;
+inline constexpr u32 pxieR572 = 0x7711C4C4;
+inline constexpr u32 pxieR573 = 0x7920C4C4;
+inline constexpr u32 pxieR574 = 0x7921C4C4;
+inline constexpr u32 pxieR594 = 0x7844C4C4;
+inline constexpr u32 pxieR595 = 0x7845C4C4;
+inline constexpr u32 pxieR904 = 0x7930C4C4;
+}  // namespace product

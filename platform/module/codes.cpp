@@ -6,14 +6,10 @@
 
 namespace modules {
 namespace {
-double spanOf(const tScanChannel& channel, i32 high, i32 low, double otherwise) {
-  return channel.setting(high, otherwise / 2) - channel.setting(low, -otherwise / 2);
-}
-
 double codesOf(const tModule& module, const tScanChannel& channel) {  // over the span of the range
   const bool isPacked = module.model.packedBits && channel.setting(attribute::packedSamples, 0) != 0;
   const double all = std::ldexp(1, isPacked ? module.model.packedBits : module.model.resolution);
-  if (module.isSimulated && module.model.family == eFamily::Halvek) return all;
+  if (module.isSimulated && module.family.simulatedCodes > 0) return module.family.simulatedCodes;
   if (module.family.codes > 0) return module.family.codes;
   return module.isSimulated ? all - 2 : all;
 }
@@ -37,52 +33,34 @@ i32 load(const std::byte* sample) {
 }
 }  // namespace
 
-tCoding codingOf(const tModule& module, const tScanChannel& channel) {
-  const bool isInternal = !channel.name.starts_with(u"ai");
-  const auto general = [&](double factor) {
-    const double span = spanOf(channel, attribute::inputRangeHigh, attribute::inputRangeLow, 20);
-    return tCoding{span / codesOf(module, channel) * module.family.weightFactor * factor};
-  };
-  switch (module.model.family) {
-    case eFamily::Zaphel:
-      return {0.00038070678710937504, -12.475};
-    case eFamily::Fendra:
-      return {isInternal ? 1.4301496089e-6 : std::ldexp(1, -26)};
-    case eFamily::R573:
-      if (!isInternal) return general(1);
-      return {std::ldexp(spanOf(channel, attribute::inputMaximum, attribute::inputMinimum, 20), -24)};
-    case eFamily::Lumik:
-      return isInternal ? tCoding{} : general(1);
-    case eFamily::Corvik:
-      return general(channel.name.starts_with(u"_cjtemp") ? 2 : 1);
-    default:
-      return general(1);
-  }
+double spanOf(const tScanChannel& channel, i32 high, i32 low) {
+  return channel.setting(high, 10) - channel.setting(low, -10);
 }
 
-tBench::tError errorOf(const tModule& module, const tScanChannel& channel) {
-  const double high = channel.setting(attribute::inputRangeHigh, 10);
-  const auto isHigh = [&](double end) { return std::abs(end - high) < 1e-6 * end; };
+tCoding usualCoding(const tModule& module, const tScanChannel& channel) {
+  const double span = spanOf(channel, attribute::inputRangeHigh, attribute::inputRangeLow);
+  return {span / codesOf(module, channel) * module.family.weightFactor};
+}
+
+tCoding codingOf(const tModule& module, const tScanChannel& channel) {
+  return module.family.coding ? module.family.coding(module, channel) : usualCoding(module, channel);
+}
+
+bool isRange(const tScanChannel& channel, double high) {
+  return std::abs(high - channel.setting(attribute::inputRangeHigh, 10)) < 1e-6 * high;
+}
+
+tHardwareError errorOf(const tModule& module, const tScanChannel& channel) {
   for (const auto& [range, error] : module.bench.errors) {
-    if (range.first == channel.name && isHigh(range.second)) return error;
+    if (range.first == channel.name && isRange(channel, range.second)) return error;
   }
-  if (module.model.family != eFamily::Halvek || module.isSimulated) return {};
-  const double autoZero = channel.setting(attribute::autoZeroMode, value::none);
-  const bool isZeroed = autoZero == value::once || autoZero == value::everySample;
-  tBench::tError error{1 / 1.025 - 1, 0};
-  for (const auto& [end, offset] : {std::pair{0.1, 0.0005}, {1.0, 0.004}, {10.0, 0.05}, {15.0, 0.08}}) {
-    if (!isZeroed && isHigh(end)) error.offset = offset;
-  }
-  return error;
+  return module.family.error ? module.family.error(module, channel) : tHardwareError{};
 }
 
 double levelWeight(const tModule& module, const tScanChannel* channel) {
-  if (module.model.family != eFamily::Sarnix) {
-    const double span = channel ? spanOf(*channel, attribute::dacRangeHigh, attribute::dacRangeLow, 20) : 20;
-    return std::ldexp(span, -24) * 1.1778 / 32;
-  }
-  const bool isCurrent = channel && channel->setting(attribute::outputType, value::voltage) == value::current;
-  return std::ldexp(isCurrent ? 0.04 : 32, -16) * 1.0437956204379566;
+  if (module.family.levelWeight) return module.family.levelWeight(channel);
+  const double span = channel ? spanOf(*channel, attribute::dacRangeHigh, attribute::dacRangeLow) : 20;
+  return std::ldexp(span, -24) * 1.1778 / 32;
 }
 
 u32 sampleSize(u32 dataType) {

@@ -1,30 +1,97 @@
 #pragma once
-// What the models of one family have in common.
-#include "platform/module/models.h"
+// What simulated modules of one family have of their own. Each family states it in a file below families/.
+#include <optional>
+
+#include "platform/module/roles.h"
+#include "platform/names.h"
 
 namespace modules {
-enum class eValue : u8 { u8_, u16_, u32_, u64_, f32_, f64_ };
+class tModule;
+class tTerminals;
+struct tConstant;
+struct tScanChannel;
 
+inline constexpr u32 kFirmwareInterface = 0x10031114;
+struct tModel {
+  std::string_view name;
+  u32 productID = 0;
+  u8 resolution = 0;  // bits of an input sample; 0: no inputs
+  u8 packedBits = 0;  // bits of a packed input sample; 0: no packed format
+  u8 inputs = 0, outputs = 0;
+  u32 interfaceNumber = kFirmwareInterface;  // what an updatable firmware answers; 0: not updatable
+};
+
+enum class eValue : u8 { u8_, u16_, u32_, u64_, f32_, f64_ };
+constexpr u32 sizeOf(eValue type) {
+  constexpr u32 sizes[] = {1, 2, 4, 8, 4, 8};
+  return sizes[static_cast<std::size_t>(type)];
+}
 struct tFill {  // writes `count` values, `stride` bytes apart; the values repeat in turn
   u16 at = 0, stride = 0, count = 0;
   eValue type = {};
   std::span<const double> values;
 };
+template <auto... v>
+inline constexpr std::array<double, sizeof...(v)> list{static_cast<double>(v)...};
+inline constexpr double unity23 = 8388608, unity22 = 4194304;  // 1.0 with 23 and 22 binary places
+inline constexpr double vcxoMiddle = 2264;                     // code of the tunable oscillator
 
+struct tArea {                        // of calibration constants
+  u16 size = 0;                       // bytes; 0: no such area
+  std::span<const tFill> fresh = {};  // what stands behind date and temperature in a new module
+  constexpr tArea() = default;
+  consteval tArea(u16 size, std::span<const tFill> fresh) : size(size), fresh(fresh) {
+    for (const tFill& fill : fresh) {
+      if (fill.at + (fill.count - 1u) * fill.stride + sizeOf(fill.type) > size)
+        throw "a constant behind the area's end";
+    }
+  }
+};
+
+struct tVoltage {  // or what else a channel measures, in its unit, at a time in seconds
+  double constant = 0;
+  std::function<double(double time)> varying = {};  // empty: nothing varies
+  double at(double time) const { return varying ? constant + varying(time) : constant; }
+};
+struct tCoding {
+  double weight = 1, offset = 0;  // of a code
+};
+struct tHardwareError {  // of a front end
+  double gain = 0, offset = 0;
+};
+
+// A question that a family leaves out has the answer of most modules.
 struct tFamily {
-  eFamily family = {};
-  u16 externalSize = 0, selfSize = 0;               // calibration areas, bytes; 0: no such area
-  double sensorStep = 0;                            // degrees Celsius a count; 0: no sensor
-  double nominalClock = 106.25e6;                   // Hz
-  std::span<const tFill> external = {}, self = {};  // fresh constants behind date and temperature
+  std::span<const tModel> models;  // the first names the firmware of all
+  std::span<const tClassRow> supervisors = {};
+  tArea external = {}, self = {};                       // calibration areas
+  u32 (*placeOf)(const tConstant& constant) = nullptr;  // in an area, of a constant asked for by name; ~0: none
+  bool hasPowerUpStates = false, hasTrimCapacitors = false;
+
+  double sensorStep = 0;           // degrees Celsius a count; 0: no sensor
+  double nominalClock = 106.25e6;  // Hz
+  double dacRate = 0;              // samples a second of an output that bypasses its resampler
+  u32 firstOutputEngine = 0;       // timing engines of the outputs count from here
 
   double codes = 0;           // codes over the span of a range; 0: two to the power of the resolution
+  double simulatedCodes = 0;  // the same of a simulated device; 0: as `codes`, or two less than that power
   double weightFactor = 1;    // of one code, against the range that the module states
-  double reference = 5.0;     // internal reference, volts
   bool hostCorrects = false;  // the module always delivers uncorrected codes
-  double dacRate = 0;         // samples a second of an output that bypasses its resampler
-  u32 firstOutputEngine = 0;  // timing engines of the outputs count from here
-  bool hasPowerUpStates = false;
+  tCoding (*coding)(const tModule& module, const tScanChannel& channel) = nullptr;
+  tHardwareError (*error)(const tModule& module, const tScanChannel& channel) = nullptr;  // of a new module
+  double (*levelWeight)(const tScanChannel* channel) = nullptr;  // volts or amperes a code of an output
+
+  double reference = 5.0;  // internal reference, volts
+  u32 ownReferences = 0;   // place in the external area where each channel has a measured one; 0: none
+  // What a channel is connected to, and what an inner point carries; the latter may have no answer.
+  tVoltage (*connection)(const tTerminals& terminals, const tScanChannel& channel) = nullptr;
+  std::optional<tVoltage> (*point)(const tTerminals& terminals, std::string_view name, u32 channel) = nullptr;
+  void (*committed)(tModule& module, const tScanChannel& channel) = nullptr;  // an input channel's task
 };
-const tFamily& familyOf(eFamily family);
+
+struct tListed {                            // one static line beside each family: const tListed listed(family);
+  explicit tListed(const tFamily& family);  // which must outlive it
+};
+std::span<const tFamily* const> families();
+void install(const tFamily& family);  // its models and its firmware become known to the system
 }  // namespace modules

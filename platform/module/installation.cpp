@@ -39,7 +39,11 @@ Guid classID(u32 first) {
   std::memcpy(id.bytes.data(), &first, sizeof first);
   return id;
 }
-Guid classIDOf(const tModel& model) { return classID(0x4D4F4400 + static_cast<u32>(&model - kModels.data())); }
+Guid classIDOf(const tModel& model) {
+  Guid id = classID(0x4D4F4400);
+  std::memcpy(&id.bytes[sizeof(u32)], &model.productID, sizeof model.productID);
+  return id;
+}
 
 void storeClass(const Guid& id, const Wide& name, const decltype(zcs::tObject::attributes)& attributes) {
   zcs::tObject object;
@@ -48,46 +52,45 @@ void storeClass(const Guid& id, const Wide& name, const decltype(zcs::tObject::a
   zcs::tStore::open().write(id, std::move(object));
 }
 
-std::string_view firmwareKey(eFamily family) {  // the first model of a family names the firmware of all
-  return std::ranges::find(kModels, family, &tModel::family)->name;
-}
+// The first model of a family names the firmware of all.
+Wide firmwareKey(const tFamily& family) { return widen(family.models.front().name); }
 
 class tInstallation {
  public:
   tInstallation() {
-    const Wide current = u"SOFTWARE\\Wow6432Node\\Korvalen\\QX-Vandex\\";
     os::registry::set(current + u"CurrentVersion", u"Path", widen(directory.string() + "/"));
-    for (const tModel& model : kModels) {
-      const Wide key = widen(firmwareKey(model.family));
-      const Wide path = current + u"Qorvex Firmware\\" + key + u"\\1";
-      os::registry::set(path, u"SSVersion", kInstalledVersion);
-      os::registry::set(path, u"HardwareVersion", model.interfaceNumber);
-      os::registry::set(path, u"OldestCompatibleVersion", model.interfaceNumber);
-      os::registry::set(path, u"FirmwarePath", u"firmware\\" + key + u".bin");
-      storeClass(classIDOf(model), widen(model.name),
-                 {{busAttribute, static_cast<u32>(value::pxie)},
-                  {modelNameAttribute, widen(model.name)},
-                  {clockAttribute, 0u}});
-    }
     for (u32 i = 0; i < std::size(accessoryTypes); ++i) {
       storeClass(classID(0x41434300 + i), widen(accessoryTypes[i].name),
                  {{accessoryProductID, accessoryTypes[i].productID}});
     }
     storeClass(Guid::parse("{7db1b78c-19c1-3f5b-04f0-d2e434ad6131}"), {}, {{accessoryProductID, 0u}});
-    zcs::tStore::open().save();
   }
   ~tInstallation() {
     std::error_code ignored;
     std::filesystem::remove_all(directory, ignored);
   }
+  void add(const tFamily& family) {
+    const Wide key = firmwareKey(family), path = current + u"Qorvex Firmware\\" + key + u"\\1";
+    const u32 interfaceNumber = family.models.front().interfaceNumber;
+    os::registry::set(path, u"SSVersion", kInstalledVersion);
+    os::registry::set(path, u"HardwareVersion", interfaceNumber);
+    os::registry::set(path, u"OldestCompatibleVersion", interfaceNumber);
+    os::registry::set(path, u"FirmwarePath", u"firmware\\" + key + u".bin");
+    for (const tModel& model : family.models) {
+      storeClass(classIDOf(model), widen(model.name),
+                 {{busAttribute, static_cast<u32>(value::pxie)},
+                  {modelNameAttribute, widen(model.name)},
+                  {clockAttribute, 0u}});
+    }
+    zcs::tStore::open().save();
+  }
   void writeFirmware() {  // the images, once a module is there to take them
     std::call_once(written, [&] {
       std::filesystem::create_directories(directory / "firmware");
-      for (const tModel& model : kModels) {
+      for (const tFamily* family : families()) {
         std::vector<u32> image(8192 / sizeof(u32));
-        image[0] = image[1] = model.interfaceNumber;
-        std::ofstream file(directory / "firmware" / (std::string(firmwareKey(model.family)) + ".bin"),
-                           std::ios::binary);
+        image[0] = image[1] = family->models.front().interfaceNumber;
+        std::ofstream file(directory / u"firmware" / (firmwareKey(*family) + u".bin"), std::ios::binary);
         file.write(reinterpret_cast<const char*>(image.data()),
                    static_cast<std::streamsize>(image.size() * sizeof(u32)));
       }
@@ -95,6 +98,7 @@ class tInstallation {
   }
 
  private:
+  const Wide current = u"SOFTWARE\\Wow6432Node\\Korvalen\\QX-Vandex\\";
   // Each process has its own, so tests run side by side.
   std::error_code noTemporaryDirectory;  // must not end the process while it loads
   const std::filesystem::path directory =
@@ -102,11 +106,16 @@ class tInstallation {
       ("modules-" + std::to_string(getpid()) + "-" + std::to_string(std::random_device()()));
   std::once_flag written;
 };
-tInstallation installation;
+tInstallation& installation() {  // made for the family that lists itself first
+  static tInstallation only;
+  return only;
+}
 }  // namespace
 
+void install(const tFamily& family) { installation().add(family); }
+
 void tModule::describe(zcs::tObject& object) const {
-  installation.writeFirmware();
+  installation().writeFirmware();
   object.classID = classIDOf(model);
   object.attributes[static_cast<i32>(deviceProperty::productID)] = model.productID;
   object.attributes[static_cast<i32>(deviceProperty::simulated)] = u32{isSimulated};

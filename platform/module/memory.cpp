@@ -49,12 +49,11 @@ void fillArea(std::vector<std::byte>& bytes, const tMemory::tExtent& area, std::
 }
 }  // namespace
 
-tMemory::tMemory(const tModel& model)
+tMemory::tMemory(const tFamily& family, const tModel& model)
     : bytes(memorySize),
       strings{{storage::informationString, u""}, {storage::fixedPassword, u"alt"}, {storage::password, u"ext"}} {
-  const tFamily& family = familyOf(model.family);
-  external = {externalArea, family.externalSize};
-  self = {selfArea, family.selfSize};
+  external = {externalArea, family.external.size};
+  self = {selfArea, family.self.size};
   if (family.hasPowerUpStates) powerUpStates = powerUpRegion;
 
   put(bytes, updateFlagPointer, updateFlag);
@@ -66,8 +65,8 @@ tMemory::tMemory(const tModel& model)
   put(bytes, information + 10, kInstalledVersion);
   put(bytes, firmwareRegion.address, model.interfaceNumber);
   put(bytes, firmwareRegion.address + 4, model.interfaceNumber);
-  fillArea(bytes, external, family.external);
-  fillArea(bytes, self, family.self);
+  fillArea(bytes, external, family.external.fresh);
+  fillArea(bytes, self, family.self.fresh);
 }
 
 tMemory::tExtent tMemory::area(i32 id) const {

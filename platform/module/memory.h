@@ -3,12 +3,11 @@
 #include <cstring>
 
 #include "platform/module/families.h"
-#include "platform/names.h"
 
 namespace modules {
 class tMemory {
  public:
-  explicit tMemory(const tModel& model);  // fresh content
+  tMemory(const tFamily& family, const tModel& model);  // fresh content
   std::vector<std::byte> bytes;
   std::map<u32, Wide> strings;  // by id, at most 5 units each
   struct tExtent {              // as the commands write it

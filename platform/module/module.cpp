@@ -8,19 +8,25 @@
 
 namespace modules {
 namespace {
-const tModel& findModel(std::string_view name) {
-  const auto found = std::ranges::find(kModels, name, &tModel::name);
-  if (found == kModels.end()) throw std::invalid_argument("no model " + std::string(name));
-  return *found;
+struct tType {
+  const tFamily& family;
+  const tModel& model;
+};
+tType findModel(std::string_view name) {
+  for (const tFamily* family : families()) {
+    const auto found = std::ranges::find(family->models, name, &tModel::name);
+    if (found != family->models.end()) return {*family, *found};
+  }
+  throw std::invalid_argument("no model " + std::string(name));
 }
 
 std::atomic<u32> serialNumbers = 0;
 }  // namespace
 
 tModule::tModule(std::string_view model, Wide name, std::string hostname)
-    : model(findModel(model)),
-      family(familyOf(this->model.family)),
-      memory(this->model),
+    : model(findModel(model).model),
+      family(findModel(model).family),
+      memory(this->family, this->model),
       name(std::move(name)),
       hostname(std::move(hostname)),
       serialNumber(++serialNumbers) {
@@ -150,7 +156,7 @@ void tModule::execute(u32 command, tCall& call) {
       return;
     }
     case kDriverCmdSetTrimCapacitors:
-      if (model.family != eFamily::Halvek) return call.fail(code::notSupported);
+      if (!family.hasTrimCapacitors) return call.fail(code::notSupported);
       call.takeBytes(9);
       return;
     default:

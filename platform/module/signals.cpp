@@ -138,7 +138,7 @@ void describeStream(u32 id, tScanDescription description) {
   if (!description.output) signals.latestInput = id;
   for (const tScanChannel& channel : description.channels) {
     signals.clockCode = channel.setting(attribute::vcxoDacCode, signals.clockCode);
-    if (!description.output) keepExcitation(*module, channel);
+    if (!description.output && module->family.committed) module->family.committed(*module, channel);
     // A scan always holds all its samples.
     description.bytesPerScan = std::max(description.bytesPerScan, channel.byteOffset + sampleSize(channel.dataType));
   }
@@ -234,8 +234,8 @@ const tScanChannel* findChannel(const tModule& module, std::u16string_view name,
 }
 
 double clockOf(const tModule& module) {
-  constexpr double pull = 5e-8, middle = 2264;  // relative change a code
-  return module.family.nominalClock * (1 + pull * (module.signals.clockCode - middle));
+  constexpr double pull = 5e-8;  // relative change a code
+  return module.family.nominalClock * (1 + pull * (module.signals.clockCode - vcxoMiddle));
 }
 
 void writeSource(tModule& module, u32 instance, u32 word) {

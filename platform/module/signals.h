@@ -44,9 +44,7 @@ struct tBench {
     const auto found = levels.find(output);
     return found == levels.end() ? 0 : found->second;
   }
-  struct tError {
-    double gain = 0, offset = 0;
-  };
+  using tError = tHardwareError;
   std::map<std::pair<Wide, double>, tError> errors;  // of an input, by channel name and high end of the range
   std::map<Wide, double> levels;                     // by output; the module's business
 };

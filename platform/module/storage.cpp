@@ -1,4 +1,6 @@
 // What the EEPROM supervisor answers.
+#include "platform/module/storage.h"
+
 #include <algorithm>
 
 #include "platform/module/supervisors.h"
@@ -8,63 +10,11 @@ namespace {
 constexpr std::size_t textUnits = 5;
 constexpr u32 dropPending = 270, copyExternalArea = 271, openAccess = 285, queryState = 286, closeAccess = 289;
 
-struct tConstant {  // how a message names a calibration constant
-  u32 kind = 0, selector = 0, channel = 0;
-  struct tLimit {
-    i32 mantissa = 0;
-    i16 exponent = 0;
-    u16 unit = 0;
-  } low, high;  // of the range
-  u32 mode = 0, size = 0;
-};
-static_assert(sizeof(tConstant) == 36);
-
-// Position of a range +-1, 2 or 5 times a power of ten, counted from +-0.1
-u32 rangeIndex(tConstant::tLimit low, tConstant::tLimit high) {
-  for (tConstant::tLimit* limit : {&low, &high}) {
-    for (; limit->mantissa != 0 && limit->mantissa % 10 == 0; limit->mantissa /= 10) ++limit->exponent;
-  }
-  constexpr i32 digits[] = {1, 2, 5};
-  const auto digit = std::ranges::find(digits, high.mantissa);
-  if (digit == std::end(digits) || low.mantissa != -*digit || low.exponent != high.exponent || high.exponent < -1) {
-    return ~0u;
-  }
-  return static_cast<u32>(3 * (high.exponent + 1) + (digit - digits));
-}
-
-u32 offsetOf(const tModel& model, const tConstant& constant) {  // in the selected area; ~0: no such constant
-  const auto [kind, selector, channel, mode] =
-      std::tuple(constant.kind, constant.selector, constant.channel, constant.mode);
-  const u32 place = kind == storage::linearityC1OrGain ? 0 : kind == storage::linearityC0OrOffset ? 4 : ~0u;
-  if (model.family == eFamily::Corvik) {  // a pair for each converter and mode
-    if (channel >= 3 || mode < 2 || mode > 8 || place == ~0u) return ~0u;
-    return 16 + 8 * (7 * channel + mode - 2) + place;
-  }
-  if (model.family != eFamily::Vondra && model.family != eFamily::Yurek) return ~0u;
-
-  struct tLayout {  // of one subsystem: polynomials by mode, then a pair for each range
-    u32 start, channels, stride, polynomials, firstRange, ranges;
-  };
-  constexpr tLayout layouts[] = {{64, 8, 136, 4, 0, 7}, {1152, 4, 52, 1, 3, 4}};
-  if (selector < 1 || selector > std::size(layouts)) return ~0u;
-  const tLayout& layout = layouts[selector - 1];
-  if (channel >= layout.channels || mode > layout.polynomials) return ~0u;
-  const u32 start = layout.start + layout.stride * channel;
-  constexpr u32 polynomialSize = 20;
-  if (mode > 0) {
-    if (kind < storage::linearityC3 || kind > storage::linearityOrder) return ~0u;
-    return start + polynomialSize * (mode - 1) + 4 * (storage::linearityOrder - kind);
-  }
-  const u32 range = rangeIndex(constant.low, constant.high) - layout.firstRange;
-  if (range >= layout.ranges || place == ~0u) return ~0u;
-  return start + polynomialSize * layout.polynomials + 8 * range + place;
-}
-
 tMemory::tExtent findConstant(tSession& session, tModule& module, tCall& call) {
   const auto constant = call.take<tConstant>();
   const tMemory::tExtent area = module.memory.area(session.area);
-  const u32 offset = offsetOf(module.model, constant);
-  if (offset == ~0u || !area.size) call.fail(code::selectorOutOfRange);
+  const u32 offset = module.family.placeOf ? module.family.placeOf(constant) : noPlace;
+  if (offset == noPlace || !area.size) call.fail(code::selectorOutOfRange);
   return {area.address + offset, constant.kind == storage::linearityOrder ? 1u : 4u};
 }
 

@@ -35,12 +35,12 @@ struct tSignals {
   u32 latestInput = 0;
   std::map<Wide, tOutput> playing;
   std::map<Wide, double> commonModes;  // of the outputs, volts
-  double clockCode = 2264;             // of the tunable oscillator
+  double clockCode = vcxoMiddle;       // of the tunable oscillator
   std::deque<i32> sourceCodes;         // of the waveform source, the latest period
   std::deque<u32> fifo;                // samples that the chip has taken
   std::array<u32, 16> directData{};    // data registers of the outputs
   std::map<u32, tLag> lags;            // by input
-  std::map<u32, u32> excitationCodes;  // by input, as the last commit left them
+  std::map<u32, u32> excitationCodes;  // by input, as the last commit left them: a neighbour measures them later
 };
 
 inline constexpr u32 waveformSource = 17;  // instance
@@ -52,23 +52,16 @@ u32 changeRate(tModule& module, bool output, u32 divisor);  // of the clocked st
 std::vector<u32> readLatestInput(tModule& module);          // one scan, sample by sample
 void writeDirect(tModule& module, u32 output, i32 code);    // a data register
 
-// terminals.cpp: what a channel measures, in its unit, at a time in seconds
-struct tVoltage {
-  double constant = 0;
-  std::function<double(double time)> varying;  // empty: nothing varies
-  double at(double time) const { return varying ? constant + varying(time) : constant; }
-};
+// terminals.cpp: what a channel measures
 tVoltage measured(const tModule& module, const tStream& stream, const tScanChannel& channel);
-// Takes over what a committed channel excites its sensor with: its neighbour measures it when the task is gone.
-void keepExcitation(tModule& module, const tScanChannel& channel);
 
 // codes.cpp: how a channel turns it into a code, and a code into a level
-struct tCoding {
-  double weight = 1, offset = 0;  // of a code
-};
 tCoding codingOf(const tModule& module, const tScanChannel& channel);
-tBench::tError errorOf(const tModule& module, const tScanChannel& channel);  // of the hardware
+tCoding usualCoding(const tModule& module, const tScanChannel& channel);
+tHardwareError errorOf(const tModule& module, const tScanChannel& channel);  // of the hardware
 double levelWeight(const tModule& module, const tScanChannel* channel);      // volts or amperes a code
+bool isRange(const tScanChannel& channel, double high);                      // by its high end, volts
+double spanOf(const tScanChannel& channel, i32 high, i32 low);               // of two attributes
 u32 sampleSize(u32 dataType);
 // Rounded and saturated; into `count` samples, `distance` bytes apart.
 void encode(std::byte* sample, u32 dataType, double code, std::size_t count = 1, std::size_t distance = 0);

@@ -10,49 +10,14 @@
 namespace modules {
 namespace {
 using enum eRole;
-#define INTERFACE(primitive, settings) \
-  "tChannelInterfaceSupervisor<nOSTRAP100::" #primitive ",nOSTRA100::" #settings ">"
-#define RESAMPLING_INTERFACE(primitive, settings) \
-  "tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::" #primitive ",nOSTRA100::" #settings ">"
-#define ENGINE_TRANSFER(family) \
-  "tDSATimingEngineImmediateTransferSupervisor<nOSTRAP100::" #family "DSATimingEnginePrimitive>"
 constexpr tClassRow classes[] = {
     {"tInputTimingControllerSupervisor", timing},
     {"tOutputTimingControllerSupervisor", timing},
-    {"tHalvekInputTimingControllerSupervisor", timing},
-    {"tLumikDSATimingEngineSupervisor", timing},
-    {"tNessikDSATimingEngineSupervisor", timing},
-    {"tOrlinDSATimingEngineSupervisor", timing},
-    {"tGroltDSATimingEngineSupervisor", timing},
-    {"tFendraDSATimingEngineSupervisor", timing},
-    {"tMezzikDSATimingEngineSupervisor", timing},
-    {"tPXIe_R573DSATimingEngineSupervisor", timing},
-    {"tZaphelDSATimingEngineSupervisor", timing},
-    {"tZaphelCalAITimingEngineSupervisor", calEngine},
     {"tInputHWTSPControllerSupervisor", singlePoint, eStream::input},
     {"tOutputHWTSPControllerSupervisor", singlePoint, eStream::output},
     {"tOutputUserHWTSPControllerSupervisor<nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>", singlePoint,
      eStream::output},
-    {INTERFACE(tVondraChannelInterfacePrimitive, tVondraChannelInterfaceSettings), channels},
-    {INTERFACE(tYurekChannelInterfacePrimitive, tYurekChannelInterfaceSettings), channels},
-    {INTERFACE(tCorvikChannelInterfacePrimitive, tCorvikChannelInterfaceSettings), channels},
-    {INTERFACE(tTeskChannelInterfacePrimitive, tTeskChannelInterfaceSettings), channels},
-    {INTERFACE(tHalvekChannelConfigPrimitive, tHalvekChannelConfigSettings), channels},
-    {INTERFACE(tMezzikChannelConfigPrimitive, tMezzikChannelConfigSettings), channels},
-    {INTERFACE(tPXIe_R573AIChannelConfigPrimitive, tPXIe_R573AIChannelConfigSettings), channels},
-    {RESAMPLING_INTERFACE(tGroltChannelConfigPrimitive, tGroltChannelConfigSettings), channels},
-    {RESAMPLING_INTERFACE(tFendraChannelConfigPrimitive, tFendraChannelConfigSettings), channels},
-    {"tLumikChannelInterfaceSupervisor", channels},
-    {"tNessikChannelInterfaceSupervisor", channels},
-    {"tZaphelChannelInterfaceSupervisor", channels},
-    {"tPXIe_R573AOChannelInterfaceSupervisor", channels},
-    {INTERFACE(tOrlinChannelInterfacePrimitive, tOrlinChannelInterfaceSettings), shunt},
-    {INTERFACE(tOrlinChannelInterfacePrimitive, tTEDSSettings), teds},
     {"tResamplingDSA_TEDSSupervisor", teds},
-    {"tPXIe_R573InternalStreamSupervisor", record},
-    {"tFendraRawInternalStreamSupervisor", record},
-    {"tFendraFaultDetectionSupervisor", faults},
-    {"tSarnixDACSupervisor", dac},
     {"tPowerAmpSupervisor", amplifier},
     {"tEEPROMSupervisor", eeprom},
     {"tTemperatureSensorSupervisor", temperature},
@@ -63,23 +28,11 @@ constexpr tClassRow classes[] = {
     {"tSmartAccessoryLEDSupervisor", led},
     {"tCalAccessoryConfigurationSupervisor", configuration},
     {"tTroviAccessorySupervisor", switches},
-    {"tGroltAccessorySupervisor", switches},
     {"tRemotingCalibrationManagerSupervisor", remote},
     {"tInputImmediateTransferSupervisor", transfer, eStream::input},
-    {"tLumikCJCImmediateTransferSupervisor", transfer, eStream::input},
-    {ENGINE_TRANSFER(tLumik), transfer, eStream::input},
-    {ENGINE_TRANSFER(tOrlin), transfer, eStream::input},
-    {ENGINE_TRANSFER(tGrolt), transfer, eStream::input},
-    {ENGINE_TRANSFER(tFendra), transfer, eStream::input},
-    {ENGINE_TRANSFER(tMezzik), transfer, eStream::input},
-    {ENGINE_TRANSFER(tPXIe_R573), transfer, eStream::input},
-    {ENGINE_TRANSFER(tNessik), transfer, eStream::input},
     {"tAOImmedTransferSupervisor", transfer, eStream::output},
     {"tOutputFIFOTransferSupervisor", transfer, eStream::output},
 };
-#undef INTERFACE
-#undef RESAMPLING_INTERFACE
-#undef ENGINE_TRANSFER
 
 constexpr double tcxo = 10e6, countScale = 1048576;  // Hz; counts a ratio of 1
 
@@ -123,9 +76,9 @@ constexpr tMessage messages[] = {
        const auto wanted = module.answers.find(kRuntimeMsgGetTimingEngine);
        call.put(static_cast<u16>(wanted == module.answers.end() ? engine : wanted->second));
      }},
-    {rolesOf(timing, calEngine), action::changeInputDivisor, changeDivisor<false>},
+    {rolesOf(timing, calEngine), kRuntimeMsgChangeInputDivisor, changeDivisor<false>},
     {rolesOf(timing, calEngine), kRuntimeMsgChangeOutputDivisor, changeDivisor<true>},
-    {rolesOf(timing, calEngine), action::readTimedOut, accept},
+    {rolesOf(timing, calEngine), kRuntimeMsgReadTimedOut, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgWaitForSampleClock, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgSetTimeoutAndWait,
      [](tSession&, tModule&, tCall& call) { call.take<u32>(); }},
@@ -278,18 +231,29 @@ std::unique_ptr<nQXORB100::tClassImplementation> registerRow(const tClassRow& ro
       },
       nQXORB100::classID<T>);
 }
-[[maybe_unused]] const auto registered = [] {
-  std::vector<std::unique_ptr<nQXORB100::tClassImplementation>> all;
-  for (const tClassRow& row : classes) {
-    all.push_back(row.stream == eStream::input    ? registerRow<tInputStreamSupervisor>(row)
-                  : row.stream == eStream::output ? registerRow<tOutputStreamSupervisor>(row)
-                                                  : registerRow<tModuleSupervisor>(row));
-  }
+std::unique_ptr<nQXORB100::tClassImplementation> registerClass(const tClassRow& row) {
+  if (row.stream == eStream::input) return registerRow<tInputStreamSupervisor>(row);
+  if (row.stream == eStream::output) return registerRow<tOutputStreamSupervisor>(row);
+  return registerRow<tModuleSupervisor>(row);
+}
+struct tRegistered {
+  std::vector<const tClassRow*> rows;
+  std::vector<std::unique_ptr<nQXORB100::tClassImplementation>> classes;
+};
+tRegistered& registered() {
+  static tRegistered all;
   return all;
-}();
+}
+[[maybe_unused]] const bool areListed = (addSupervisors(classes), true);
 }  // namespace
 
-constinit const std::span<const tClassRow> kClasses = classes;
+void addSupervisors(std::span<const tClassRow> rows) {
+  for (const tClassRow& row : rows) {
+    registered().rows.push_back(&row);
+    registered().classes.push_back(registerClass(row));
+  }
+}
+std::span<const tClassRow* const> supervisorClasses() { return registered().rows; }
 
 void tModuleSupervisor::setSettings(const nQXMRL100::iPrimitiveSettings* settings, Status& status) {
   if (status.isFatal()) return;

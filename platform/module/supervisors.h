@@ -6,35 +6,9 @@
 #include "platform/qxmxdfu/runtime.h"
 
 namespace modules {
-enum class eRole : u8 {
-  record,  // only keeps its settings record
-  timing,
-  singlePoint,
-  channels,
-  shunt,
-  faults,
-  calEngine,
-  dac,
-  amplifier,
-  eeprom,
-  temperature,
-  source,
-  counter,
-  accessory,
-  led,
-  configuration,
-  switches,
-  teds,
-  remote,
-  transfer  // samples of a stream, and nothing else
-};
-enum class eStream : u8 { none, input, output };  // the side from which the task library reaches it
-struct tClassRow {
-  std::string_view name;  // without "nOSTRA100::"
-  eRole role = eRole::record;
-  eStream stream = eStream::none;
-};
-extern const std::span<const tClassRow> kClasses;
+// Every family adds its own to those that all modules have. The rows must outlive the process's tasks.
+void addSupervisors(std::span<const tClassRow> rows);
+std::span<const tClassRow* const> supervisorClasses();
 
 struct tSession {  // what one supervisor keeps
   nQXMRL100::tRecordSnapshot record;

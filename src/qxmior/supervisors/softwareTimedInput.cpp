@@ -125,7 +125,7 @@ u32 tInputUserImmediateTransferSupervisor::read(u32 scans, u32 timeoutMs, void* 
     raise(status, {code::aborted});
   } else if (whole < scans && !isDone && timer.elapsed() >= limit) {
     Status dropped;
-    timingEngine->control(action::readTimedOut, nullptr, nullptr, dropped);
+    timingEngine->control(kRuntimeMsgReadTimedOut, nullptr, nullptr, dropped);
     raise(status, {code::readTimedOut});
   }
   return whole;

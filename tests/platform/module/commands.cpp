@@ -137,9 +137,9 @@ TEST(ModuleCommands, damagedBlocksDoNoHarm) {
   constexpr std::pair<u32, u32> numbers[] = {{0, 99}, {255, 289}, {400, 441}, {800, 814}, {908, 921}, {3233, 3234}};
   for (const std::string_view model : {"PXIe-R812", "PXIe-R821", "PXIe-R573"}) {
     const tPlugged module(model, [](tModule& m) { m.bench.sensors[1] = {}; });
-    for (const modules::tClassRow& row : modules::kClasses) {
-      if (row.role == modules::eRole::remote) continue;  // a manager of the component answers
-      tSupervised supervised(row.name, module->getGUID());
+    for (const modules::tClassRow* row : modules::supervisorClasses()) {
+      if (row->role == modules::eRole::remote) continue;  // a manager of the component answers
+      tSupervised supervised(row->name, module->getGUID());
       for (const auto& [first, last] : numbers) {
         for (u32 number = first; number <= last; ++number) {
           std::vector<u32> words(random() % 12);

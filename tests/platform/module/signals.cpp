@@ -293,8 +293,8 @@ TEST(ModuleSignals, divisorChangesTheRateOnTheWay) {
   Status status;
   input.start();
   EXPECT_NEAR(input.read(2)[1], 1, 1e-12);
-  EXPECT_EQ(timing.send<u32>(action::changeInputDivisor, status, 0u), std::tuple(0u));
-  EXPECT_EQ(timing.send<u32>(action::changeInputDivisor, status, 50000u), std::tuple(1u));
+  EXPECT_EQ(timing.send<u32>(kRuntimeMsgChangeInputDivisor, status, 0u), std::tuple(0u));
+  EXPECT_EQ(timing.send<u32>(kRuntimeMsgChangeInputDivisor, status, 50000u), std::tuple(1u));
   const auto readings = input.read(3);  // 2000 a second from 2 ms on
   EXPECT_NEAR(readings[0], 0, 1e-12);
   EXPECT_NEAR(readings[2], -1, 1e-12);

@@ -10,8 +10,9 @@ using tWords = std::tuple<u32, u32>;
 
 TEST(ModuleSupervisors, everyClassTakesEveryStep) {
   const tPlugged module("PXIe-R573");
-  ASSERT_GT(modules::kClasses.size(), 50u);
-  for (const modules::tClassRow& row : modules::kClasses) {
+  ASSERT_GT(modules::supervisorClasses().size(), 50u);
+  for (const modules::tClassRow* listed : modules::supervisorClasses()) {
+    const modules::tClassRow& row = *listed;
     tSupervised supervised(row.name, module->getGUID());
     Status status;
     supervised.supervisor->acquireResources(status);

@@ -34,7 +34,7 @@ struct tInputChip : tChip {  // counts: every sample is one more than the last
 struct tTimingEngine : nQXMRL100::tPassiveSupervisor {
   u32 timeouts = 0;
   void control(u32 action, Block*, Block*, Status& s) override {
-    timeouts += action == action::readTimedOut;
+    timeouts += action == kRuntimeMsgReadTimedOut;
     s.mergeCode(-1);  // nobody's concern
   }
 };

@@ -37,7 +37,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF
   pauseTrigger.initialize(context, Wide(terminal::ai::pauseTrigger), comparator, status);
   controller.bind(*owner, 2, caps->input->timingSupervisor, status);
   controller.record.peer.identifier = {device, "AITimingController", 0};
-  rateChange.initialize(*owner, {controller.getID(), action::changeInputDivisor},
+  rateChange.initialize(*owner, {controller.getID(), kRuntimeMsgChangeInputDivisor},
                         map.getAttribute(attribute::timebaseRate, status), divisor, floorToU32, status);
 }
 

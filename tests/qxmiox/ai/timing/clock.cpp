@@ -171,7 +171,7 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
     EXPECT_EQ(t.at<f64>(sampleClockRate).setValueAndCommit(kUser, test.wanted, status), test.isPending);
     EXPECT_EQ(describe(status), test.result);
     std::vector<std::pair<u32, u32>> expected;
-    if (test.sent) expected.push_back({action::changeInputDivisor, test.sent});
+    if (test.sent) expected.push_back({kRuntimeMsgChangeInputDivisor, test.sent});
     EXPECT_EQ(t.task.sent, expected) << test.wanted;
     EXPECT_EQ(t.at<u32>(sampleClockDivisor).coerced, test.divisor) << test.wanted;
     EXPECT_DOUBLE_EQ(t.at<f64>(sampleClockRate).coerced, test.rate);

@@ -1,0 +1,46 @@
+// Corvik: thermocouple inputs with cold junctions, PXIe-R869.
+#include "platform/module/storage.h"
+#include "platform/module/terminals.h"
+
+namespace modules {
+namespace {
+using enum eValue;
+constexpr tModel models[] = {{"PXIe-R869", product::pxieR869, 24, 0, 32, 0}};
+constexpr tClassRow supervisors[] = {
+    {"tChannelInterfaceSupervisor<nOSTRAP100::tCorvikChannelInterfacePrimitive,"
+     "nOSTRA100::tCorvikChannelInterfaceSettings>",
+     eRole::channels},
+};
+constexpr tFill constants[] = {{16, 8, 14, u32_, list<5368709>}, {128, 8, 7, u32_, list<unity22>}};
+
+u32 placeOf(const tConstant& constant) {  // a pair for each converter and mode
+  constexpr u32 converters = 3, firstMode = 2, modes = 7;
+  const u32 mode = constant.mode - firstMode, place = placeInPair(constant.kind);
+  if (constant.channel >= converters || mode >= modes || place == noPlace) return noPlace;
+  return 16 + 8 * (modes * constant.channel + mode) + place;
+}
+
+bool isColdJunction(const tScanChannel& channel) { return folded(channel.name).starts_with("_cjtemp"); }
+
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  if (!isColdJunction(channel)) return terminals.usual(channel);
+  const bool isConnected = terminals.module.bench.terminals.contains(channel.name);
+  const double ohms = isConnected ? terminals.outside(channel.name).constant : 10000;
+  return {2.048 * ohms / (ohms + 40000)};  // a thermistor below 40 kilohms at 2.048 V
+}
+tCoding coding(const tModule& module, const tScanChannel& channel) {
+  tCoding coding = usualCoding(module, channel);
+  if (isColdJunction(channel)) coding.weight *= 2;
+  return coding;
+}
+
+constexpr tFamily family{.models = models,
+                         .supervisors = supervisors,
+                         .external = {184, constants},
+                         .placeOf = placeOf,
+                         .sensorStep = 0.0625,
+                         .coding = coding,
+                         .connection = connection};
+const tListed listed(family);
+}  // namespace
+}  // namespace modules

@@ -1,0 +1,75 @@
+// Grolt: strain and bridge inputs with their own excitation, PXIe-R853.
+#include <algorithm>
+#include <cmath>
+
+#include "platform/module/terminals.h"
+
+namespace modules {
+namespace {
+using enum eValue;
+constexpr tModel models[] = {{"PXIe-R853", product::pxieR853, 24, 0, 8, 0}};
+constexpr tClassRow supervisors[] = {
+    {"tGroltDSATimingEngineSupervisor", eRole::timing},
+    {"tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::tGroltChannelConfigPrimitive,"
+     "nOSTRA100::tGroltChannelConfigSettings>",
+     eRole::channels},
+    {"tGroltAccessorySupervisor", eRole::switches},
+    {"tDSATimingEngineImmediateTransferSupervisor<nOSTRAP100::tGroltDSATimingEnginePrimitive>", eRole::transfer,
+     eStream::input},
+};
+
+constexpr u32 excitationCodes = 26;                                               // place in the external area
+constexpr auto excitations = list<0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10>;  // volts
+constexpr tFill constants[] = {
+    {excitationCodes, 4, 80, u32_, list<16, 26, 39, 52, 64, 71, 85, 129, 193, 255>},
+    {346, 8, 32, u32_, list<unity23>},
+    {602, 8, 320, u32_, list<unity23>},
+    {3162, 8, 32, u32_, list<unity23>},
+    {3418, 4, 80, f32_, excitations},
+};
+
+u32 numberOf(const tScanChannel& channel) { return lastNumber(folded(channel.name)); }
+
+double excitationOf(const tModule& module, u32 channel) {  // volts
+  constexpr double step = 0.039063;
+  const auto code = module.signals.excitationCodes.find(channel);
+  return code == module.signals.excitationCodes.end() ? 0 : code->second * step;
+}
+
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  const tVoltage voltage = terminals.usual(channel);
+  const bool isRatio = channel.setting(attribute::inputMeasurementType, value::voltage) == value::bridge;
+  const double excitation = isRatio ? excitationOf(terminals.module, numberOf(channel)) : 0;
+  return excitation > 0 ? scaled(voltage, 1 / excitation) : voltage;
+}
+
+std::optional<tVoltage> point(const tTerminals& terminals, std::string_view name, u32 channel) {
+  if (name != "paired_channel_excitation") return {};
+  return tVoltage{excitationOf(terminals.module, channel ^ 1)};  // two neighbours are a pair
+}
+
+void committed(tModule& module, const tScanChannel& channel) {
+  const u32 number = numberOf(channel);
+  if (number >= module.model.inputs) return;
+  u32& code = module.signals.excitationCodes[number] = 0;
+  if (channel.setting(attribute::bypassCalibration, 0) != 0) {
+    code = static_cast<u32>(std::clamp(channel.setting(attribute::excitationDacCode, 0), 0.0, 255.0));
+    return;
+  }
+  const double wanted = channel.setting(attribute::excitationValue, 0);
+  const auto setting = std::ranges::find_if(excitations, [&](double volts) { return std::abs(volts - wanted) < 1e-6; });
+  if (setting == excitations.end()) return;
+  const u32 slot = number * static_cast<u32>(excitations.size()) + static_cast<u32>(setting - excitations.begin());
+  code = module.memory.get<u8>(module.memory.area(value::externalCalibrationArea).address + excitationCodes + 4 * slot);
+}
+
+constexpr tFamily family{.models = models,
+                         .supervisors = supervisors,
+                         .external = {3738, constants},
+                         .sensorStep = 0.25,
+                         .connection = connection,
+                         .point = point,
+                         .committed = committed};
+const tListed listed(family);
+}  // namespace
+}  // namespace modules

@@ -1,0 +1,62 @@
+// Halvek: 32 inputs over eight converters, PXIe-R821.
+#include "platform/module/terminals.h"
+
+namespace modules {
+namespace {
+using enum eValue;
+constexpr tModel models[] = {{"PXIe-R821", product::pxieR821, 18, 0, 32, 0}};
+constexpr tClassRow supervisors[] = {
+    {"tHalvekInputTimingControllerSupervisor", eRole::timing},
+    {"tChannelInterfaceSupervisor<nOSTRAP100::tHalvekChannelConfigPrimitive,nOSTRA100::tHalvekChannelConfigSettings>",
+     eRole::channels},
+};
+constexpr tFill constants[] = {
+    {12, 0, 1, f32_, list<7.0>},
+    {16, 1, 9, u8_, list<128>},
+    {25, 4, 32, f32_, list<-0.0005, -0.004, -0.08, -0.05>},
+    {153, 4, 32, f32_, list<1.025>},
+};
+
+tHardwareError error(const tModule& module, const tScanChannel& channel) {  // what the fresh constants take away
+  if (module.isSimulated) return {};
+  const double autoZero = channel.setting(attribute::autoZeroMode, value::none);
+  const bool isZeroed = autoZero == value::once || autoZero == value::everySample;
+  tHardwareError error{1 / 1.025 - 1, 0};
+  for (const auto& [high, offset] : {std::pair{0.1, 0.0005}, {1.0, 0.004}, {10.0, 0.05}, {15.0, 0.08}}) {
+    if (!isZeroed && isRange(channel, high)) error.offset = offset;
+  }
+  return error;
+}
+
+// Every channel has a source of its own; a second one plays a waveform to all of them.
+std::optional<tVoltage> point(const tTerminals& terminals, std::string_view name, u32 channel) {
+  if (name != "calsrchi") return {};
+  const tModule& module = terminals.module;
+  constexpr double step = 24 / 4294967295.0, codeRate = 4000;  // volts a code, codes a second
+  tVoltage voltage;
+  if (module.word(kRuntimeMsgEnableSourceOutput, channel)) {
+    voltage.constant = static_cast<i32>(module.word(kRuntimeMsgWriteSourceOutput, channel)) * step;
+  }
+  const std::deque<i32>& codes = module.signals.sourceCodes;
+  if (!module.word(kRuntimeMsgEnableSourceOutput, waveformSource) || codes.empty()) return voltage;
+  voltage.varying = [period = std::vector<i32>(codes.begin(), codes.end())](double time) {
+    return period[static_cast<std::size_t>(time * codeRate + 1e-6) % period.size()] * step;
+  };
+  return voltage;
+}
+
+constexpr tFamily family{.models = models,
+                         .supervisors = supervisors,
+                         .external = {793, constants},
+                         .self = {793, constants},
+                         .hasTrimCapacitors = true,
+                         .sensorStep = 0.25,
+                         .codes = 4294967295.0,
+                         .simulatedCodes = 262144,
+                         .hostCorrects = true,
+                         .error = error,
+                         .reference = 7.0,
+                         .point = point};
+const tListed listed(family);
+}  // namespace
+}  // namespace modules

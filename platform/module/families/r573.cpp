@@ -1,0 +1,52 @@
+// R573: sound and vibration inputs and outputs, PXIe-R573 and R574.
+#include <cmath>
+
+#include "platform/module/terminals.h"
+
+namespace modules {
+namespace {
+using enum eValue;
+constexpr tModel models[] = {{"PXIe-R573", product::pxieR573, 27, 0, 2, 2},
+                             {"PXIe-R574", product::pxieR574, 27, 0, 2, 2}};
+constexpr tClassRow supervisors[] = {
+    {"tPXIe_R573DSATimingEngineSupervisor", eRole::timing},
+    {"tChannelInterfaceSupervisor<nOSTRAP100::tPXIe_R573AIChannelConfigPrimitive,"
+     "nOSTRA100::tPXIe_R573AIChannelConfigSettings>",
+     eRole::channels},
+    {"tPXIe_R573AOChannelInterfaceSupervisor", eRole::channels},
+    {"tPXIe_R573InternalStreamSupervisor", eRole::record},
+    {"tDSATimingEngineImmediateTransferSupervisor<nOSTRAP100::tPXIe_R573DSATimingEnginePrimitive>", eRole::transfer,
+     eStream::input},
+};
+constexpr tFill constants[] = {
+    {12, 0, 1, u32_, list<24>},        {24, 0, 1, f32_, list<5.0>},           {28, 0, 1, u16_, list<vcxoMiddle>},
+    {30, 0, 1, f64_, list<1e7>},       {38, 12, 24, u32_, list<unity23>},     {326, 12, 8, u32_, list<unity23>},
+    {438, 12, 8, u32_, list<unity23>}, {422, 112, 2, f32_, list<8.9836e-05>}, {426, 112, 2, f32_, list<-0.435>},
+    {430, 112, 2, f64_, list<1.6e-4>},
+};
+
+tCoding coding(const tModule& module, const tScanChannel& channel) {
+  if (isInput(channel)) return usualCoding(module, channel);
+  return {std::ldexp(spanOf(channel, attribute::inputMaximum, attribute::inputMinimum), -24)};
+}
+
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  const std::string name = folded(channel.name);
+  if (!name.starts_with("internalreadbackao")) return terminals.usual(channel);
+  constexpr double latency = 30e-6;
+  return shifted(terminals.output(u"ao" + Wide(1, static_cast<char16_t>(u'0' + lastNumber(name)))), -latency);
+}
+
+constexpr tFamily family{.models = models,
+                         .supervisors = supervisors,
+                         .external = {550, constants},
+                         .self = {550, constants},
+                         .sensorStep = 0.25,
+                         .dacRate = 10156250.0 / 15,
+                         .firstOutputEngine = 2,
+                         .weightFactor = 1.25,
+                         .coding = coding,
+                         .connection = connection};
+const tListed listed(family);
+}  // namespace
+}  // namespace modules

@@ -1,0 +1,40 @@
+// Zaphel: two outputs and an input that reads them, PXIe-R571.
+#include "platform/module/terminals.h"
+
+namespace modules {
+namespace {
+using enum eValue;
+constexpr tModel models[] = {{"PXIe-R571", product::pxieR571, 24, 0, 1, 2}};
+constexpr tClassRow supervisors[] = {
+    {"tZaphelDSATimingEngineSupervisor", eRole::timing},
+    {"tZaphelCalAITimingEngineSupervisor", eRole::calEngine},
+    {"tZaphelChannelInterfaceSupervisor", eRole::channels},
+};
+constexpr tFill constants[] = {
+    {12, 0, 1, u32_, list<24>},         {16, 0, 1, u64_, list<1767139200>}, {24, 0, 1, f32_, list<5.0>},
+    {28, 0, 1, u16_, list<vcxoMiddle>}, {30, 0, 1, f64_, list<1e7>},        {38, 8, 12, f64_, list<0.0002>},
+    {134, 8, 12, u32_, list<unity22>},
+};
+
+tCoding coding(const tModule&, const tScanChannel&) { return {0.00038070678710937504, -12.475}; }
+
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  if (folded(channel.name) != "_caladc") return terminals.usual(channel);
+  const tVoltage voltage = terminals.selected(channel);
+  const double rate = terminals.stream.description.rate;
+  // The filter's delay is already taken out.
+  return rate > 0 ? shifted(voltage, 8192 / rate - 200e-6) : voltage;
+}
+
+constexpr tFamily family{.models = models,
+                         .supervisors = supervisors,
+                         .external = {230, constants},
+                         .self = {230, constants},
+                         .sensorStep = 0.25,
+                         .nominalClock = 100e6,
+                         .dacRate = 390625.0 / 3,
+                         .coding = coding,
+                         .connection = connection};
+const tListed listed(family);
+}  // namespace
+}  // namespace modules
