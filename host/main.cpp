@@ -6,6 +6,7 @@
 
 #include "host/calibration.h"
 #include "host/device.h"
+#include "host/generator.h"
 #include "host/sensors.h"
 #include "host/task.h"
 #include "host/text.h"
@@ -148,6 +149,7 @@ constexpr struct {
     {"ask for its product id", askProductID},
     {"put out 2.5 V", generate},
     {"play a waveform", playWaveform},
+    {"play a tone on a PXIe-R571", playTone},
     {"plug in an input module", plugInInput},
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},

@@ -133,6 +133,7 @@ struct iPXIe_QV_AIIntervalSubExpert : virtual Object {
 
 struct iAOChannelDelayProvider {
   virtual ~iAOChannelDelayProvider() = default;
-  virtual f64 getChannelDelay(u32 index, Status&) = 0;
+  // As calibrated, in seconds. An error stays here: constants that nobody can read count as no delay.
+  virtual f64 getChannelDelay(u32 channel, i32 terminalConfiguration, u16 rangeCode) = 0;
 };
 }  // namespace nOSTRAX100

@@ -73,6 +73,15 @@ u32 tReportedOutputs::filterAnswer(const tCondition& condition, u32 answer) {
   return answer;
 }
 
+u32 tBufferedConverterOutput::getFIFOBytes(u32 channels) const {
+  return device->getCaps()->output->bufferSamples / channels * bytesPerScan;
+}
+void tBufferedConverterOutput::commit(Status& status) {
+  tBufferedOutput::commit(status);
+  constexpr i32 whileNotFull = 10242;  // once it runs, the chip asks for samples as long as it has room
+  if (status.isNotFatal()) ofChannels<i32>(attribute::outputTransferCondition, status).setValue(whileNotFull, status);
+}
+
 std::span<const i32> tAORefactorDeviceExpert::getAttributeOrder() { return kOutputDeviceAttributes; }
 
 void tAORefactorDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) {

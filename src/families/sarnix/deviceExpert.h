@@ -1,12 +1,12 @@
 #pragma once
 // The outputs of a device whose converters take codes directly. The task's settings decide which of five ways its
 // samples go.
-#include "families/sarnix/bufferedOutput.h"
 #include "families/sarnix/channelExpert.h"
 #include "families/sarnix/groundReference.h"
-#include "families/sarnix/outputBuffer.h"
 #include "families/sarnix/programmedOutputs.h"
 #include "families/sarnix/singlePointOutput.h"
+#include "qxmiox/ao/bufferedOutput.h"
+#include "qxmiox/ao/outputBuffer.h"
 #include "qxmiox/channels/scanlist.h"
 #include "qxmiox/device/baseDeviceExpert.h"
 #include "qxmiox/device/flaggedChannels.h"
@@ -25,6 +25,14 @@ class tReportedOutputs : public tFlaggedChannels {
 
  private:
   const tOutputScanlist& outputs;
+};
+
+class tBufferedConverterOutput : public tBufferedOutput {
+ public:
+  void commit(Status& status) override;
+
+ protected:
+  u32 getFIFOBytes(u32 channels) const override;  // the memory takes whole scans only
 };
 
 class tAORefactorDeviceExpert : public tPXIe_QVBaseDeviceExpert {
@@ -67,7 +75,7 @@ class tAORefactorDeviceExpert : public tPXIe_QVBaseDeviceExpert {
   tSettingsManager<nOSTRA100::tAORefactorDACSettings> converters;
 
   tAORefactorTimingExpert* output = nullptr;  // the base owns it
-  tBufferedOutput buffered;
+  tBufferedConverterOutput buffered;
   tFIFOOutput fifo;
   tSinglePointOutput singlePoint;
   tMemoryMappedOutput memoryMapped;

@@ -38,5 +38,11 @@ inline constexpr tControlStep kResampledStart[] = {
 inline constexpr tControlStep kResampledUncommit[] = {
     {timing, uncommit}, {transfer, uncommit}, {accessory, uncommit}, {channels, uncommit}};
 inline constexpr tControlOrder kResampled{kResampledCommit, kResampledStart, kStop, kResampledUncommit};
+
+// Their outputs, whose engine needs no arming
+inline constexpr tControlStep kResampledOutputStart[] = {{accessory, timingStart}, {timing, timingStart},
+                                                         {channels, timingStart},  {channels, start},
+                                                         {transfer, start},        {timing, start}};
+inline constexpr tControlOrder kResampledOutput{kResampledCommit, kResampledOutputStart, kStop, kResampledUncommit};
 }  // namespace controlOrder
 }  // namespace nOSTRAX100

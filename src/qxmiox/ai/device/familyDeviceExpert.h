@@ -93,7 +93,13 @@ class tFamilyDeviceExpert : public Family::Base {
 
   void setStreamPrimitiveID(u32 id, Status& status) override {
     u32 byteOffset = 0;
-    for (const auto& channel : scanlist) channel->buildInputExpressions(id, byteOffset, status);
+    for (const auto& channel : scanlist) {
+      if constexpr (requires { channel->buildOutputExpressions(id, byteOffset, status); }) {
+        channel->buildOutputExpressions(id, byteOffset, status);
+      } else {
+        channel->buildInputExpressions(id, byteOffset, status);
+      }
+    }
   }
   void addOwnOperation(const tControlStep& step, iItemAdder<Op>& list, Status& status) override {
     if (step.part == tControlStep::channels) channelInterface.addOperation(list, step.action, status);

@@ -23,4 +23,11 @@ bool tResamplingDSABaseDeviceExpert::canMasterChannelExpansion(const Class& stra
   return strategy == Class::forName("nOSTRAX100::tResamplingDSASyncStrategy", dropped) ||
          strategy == Class::forName("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy", dropped);
 }
+
+void tResamplingDSABaseDeviceExpert::tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status) {
+  auto* code = castAttribute<tAttribute<u32>>(timing->getAttributeByID(attribute::vcxoDacCode, status), status);
+  if (status.isFatal() || isUserSet(*code) || binding.isSimulated) return;
+  const u32 calibrated = constants.getVCXOCalDacValue(value::selfCalibrationArea, status);
+  if (status.isNotFatal()) code->setValue(calibrated, status);
+}
 }  // namespace nOSTRAX100

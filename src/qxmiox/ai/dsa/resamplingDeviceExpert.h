@@ -1,5 +1,6 @@
 #pragma once
 // What the device experts of modules with a resampling engine have in common, inputs and outputs.
+#include "qxmior/cal/calibrationAccessors.h"
 #include "qxmiox/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
@@ -16,6 +17,8 @@ class tResamplingDSABaseDeviceExpert : public tPXIe_QVBaseDeviceExpert,
   bool canMasterChannelExpansion(const Class& strategy) override;
 
  protected:
+  // Before the timing commits: the device's clock runs as it was calibrated, unless the user chose a code.
+  void tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status);
   const tControlOrder& getControlOrder() override { return controlOrder::kResampled; }
 };
 }  // namespace nOSTRAX100

@@ -84,13 +84,6 @@ u64 tResamplingDSA_AIDeviceExpert::computeOnboardBufferSize() {
   return getOnboardBufferSize(*binding.caps->input, *getScanlist());
 }
 
-void tResamplingDSA_AIDeviceExpert::tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status) {
-  auto* code = castAttribute<tAttribute<u32>>(engine->getAttributeByID(attribute::vcxoDacCode, status), status);
-  if (status.isFatal() || isUserSet(*code) || binding.isSimulated) return;
-  const u32 calibrated = constants.getVCXOCalDacValue(value::selfCalibrationArea, status);
-  if (status.isNotFatal()) code->setValue(calibrated, status);
-}
-
 void tResamplingDSA_AIDeviceExpert::markShuntStateChanged(Status& status) {
   raise(status, {code::notSupported, kSource});
 }

@@ -1,6 +1,5 @@
 #pragma once
 // The base of the device experts of resampling input modules. tFamilyDeviceExpert adds the channels and the record.
-#include "qxmior/cal/calibrationAccessors.h"
 #include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputTimingExpert.h"
@@ -35,9 +34,7 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
   virtual tTaps getTaps(bool isDecimating, Status& status);
   virtual u64 computeOnboardBufferSize();  // samples of each channel
 
-  // Between the commits of the channels and of the records: the device's clock runs as it was calibrated, unless the
-  // user chose a code. Afterwards: how each channel of the scanlist is resampled. Keys count from the given one.
-  void tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status);
+  // After the commit of the channels: how each channel of the scanlist is resampled. Keys count from the given one.
   void fillResamplers(std::vector<nOSTRA100::tChannelGroupEntry>& groups, auto& channels, u32 firstKey,
                       Status& status) {
     groups.clear();

@@ -66,6 +66,7 @@ class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protecte
 
   f64 getPipelineDelay(u32 channel, f64 baseRate) const;  // between converter and sample clock, in sample periods
 
+  bool isResamplerBypassed(Status& status) const;
   f64 getBaseRate() const;                                   // at which the converters deliver, Hz
   bool isDelayInPeriods(u32 channel, Status& status) const;  // the user's unit; seconds otherwise
   f64 getRequestedDelay(u32 channel, Status& status) const;  // seconds
@@ -106,7 +107,6 @@ class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protecte
   void updateTiming(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
   void settleTimingEngine(Status& status);
   nOSTRALP100::tBaseRate getBase() const;
-  bool isResamplerBypassed(Status& status) const;
 
   // channelDelays.cpp
   bool isDelayCompensated(u32 channel, Status& status) const;

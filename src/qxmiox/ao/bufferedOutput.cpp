@@ -1,10 +1,9 @@
-#include "families/sarnix/bufferedOutput.h"
+#include "qxmiox/ao/bufferedOutput.h"
 
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRAX100 {
 constexpr u32 kRequestBytes = 512, kStreamCode = 6;
-constexpr i32 kWhileNotFull = 10242;  // once it runs, the chip asks for samples as long as it has room
 
 tBufferedOutput::tBufferedOutput()
     : tPXIe_QVBaseDMADataTransferExpert({.bufferSize = attribute::outputBufferSize,
@@ -32,12 +31,16 @@ void tBufferedOutput::commit(Status& status) {
   requestSize = kRequestBytes;
   output->setRegenerationMode(readAttribute<i32>(device->getAttribute(attribute::regenerationMode, status), status));
   output->setUseOnlyOnboardMemory(ofChannels<u32>(attribute::useOnlyOnboardMemory, status).getValue(status));
-  output->setFIFOBytes(caps.bufferSamples / channels * bytesPerScan);
+  output->setFIFOBytes(getFIFOBytes(channels));
   output->setOnboardBufferBytes(
       readAttribute<u64>(device->getAttribute(attribute::outputOnboardBufferSize, status), status) * bytesPerScan);
   output->setReserved(1);
   output->setRequestCondition(ofChannels<i32>(attribute::outputTransferCondition, status).getValue(status));
   tPXIe_QVBaseDMADataTransferExpert::commit(status);
-  ofChannels<i32>(attribute::outputTransferCondition, status).setValue(kWhileNotFull, status);
+}
+
+u32 tBufferedOutput::getFIFOBytes(u32) const {
+  const nOSTRALP100::tAOCaps& caps = *device->getCaps()->output;
+  return caps.bufferSamples * caps.sampleWidth;
 }
 }  // namespace nOSTRAX100

@@ -8,6 +8,9 @@ class tBufferedOutput : public tPXIe_QVBaseDMADataTransferExpert {
   tBufferedOutput();
   void commit(Status& status) override;
 
+ protected:
+  virtual u32 getFIFOBytes(u32 /*channels*/) const;
+
  private:
   void bind(Status& status) override;
   nQXTOLK3X100::iOutputDataTransferSubExpert* output = nullptr;  // the base owns it

@@ -21,7 +21,8 @@ class tOutputBuffer {
   void settle(const tOutputRequest& request, Status& status);
   void refuseWaitMode(const tOutputRequest& request, Status& status);  // for tasks without a buffer
 
-  u64 getSize() const { return size.coerced; }  // samples a channel
+  u64 getSize() const { return size.coerced; }                         // samples a channel
+  bool isRefused() const { return isUserSet(size) && !size.desired; }  // the user wants none
   bool isRegenerationAllowed() const { return mayRegenerate; }
   i32 getRequestCondition(u32 channels) const;  // of a device that the host feeds by DMA
 

@@ -1,4 +1,4 @@
-#include "families/sarnix/outputBuffer.h"
+#include "qxmiox/ao/outputBuffer.h"
 
 #include "foundation/reportItems.h"
 

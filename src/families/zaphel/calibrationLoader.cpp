@@ -1,0 +1,63 @@
+#include "families/zaphel/calibrationLoader.h"
+
+#include "platform/qxmdbgu/create.h"
+
+namespace nOSTRA100 {
+namespace {
+constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tZaphelCalibrationLoader";
+constexpr u32 kChannels = 2, kRanges = 3;
+constexpr std::array<Axis, 2> kChannelAndSlot{{{48, kChannels}, {8, 2 * kRanges}}};
+
+constexpr Field<u32> kInterval{.base = 12, .file = kSource};
+constexpr Field<u16> kVCXOCode{.base = 28, .file = kSource};
+constexpr Field<f64> kTCXOFrequency{.base = 30, .file = kSource};
+constexpr Field<f64, 2> kPhase{.base = 38, .axes = kChannelAndSlot, .file = kSource};
+constexpr Field<u32, 2> kGain{.base = 134, .axes = kChannelAndSlot, .file = kSource};
+constexpr Field<i32, 2> kOffset{.base = 138, .axes = kChannelAndSlot, .file = kSource};
+}  // namespace
+
+using tLoader = tZaphelCalibrationLoader;
+
+void tLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSkipped, Status& status) {
+  tR57xBaseCalibrationLoader::loadFromEEPROM(storage, isSkipped, status);
+  if (!isSkipped && !isSimulated) interval = kInterval.get(external, {}, status);
+}
+
+u32 tLoader::getRangeSlot(u32 range, i32 terminals, Status& status) {
+  if (range < 1 || range > kRanges) raise(status, {code::selectorOutOfRange, kSource, 281});
+  if (status.isFatal()) return 0;
+  return range - 1 + (terminals == value::differential ? 0 : kRanges);
+}
+
+u32 tLoader::getAOGainConstant(u32 area, u32 channel, i32 terminals, u32 range, Status& status) {
+  const u32 slot = getRangeSlot(range, terminals, status);
+  return kGain.get(getCalAreaBuffer(area, status), {channel, slot}, status);
+}
+void tLoader::setAOGainConstant(u32 area, u32 channel, i32 terminals, u32 range, u32 gain, Status& status) {
+  const u32 slot = getRangeSlot(range, terminals, status);
+  kGain.set(getCalAreaBuffer(area, status), {channel, slot}, gain, status);
+}
+i32 tLoader::getAOOffsetConstant(u32 area, u32 channel, i32 terminals, u32 range, Status& status) {
+  const u32 slot = getRangeSlot(range, terminals, status);
+  return kOffset.get(getCalAreaBuffer(area, status), {channel, slot}, status);
+}
+void tLoader::setAOOffsetConstant(u32 area, u32 channel, i32 terminals, u32 range, i32 offset, Status& status) {
+  const u32 slot = getRangeSlot(range, terminals, status);
+  kOffset.set(getCalAreaBuffer(area, status), {channel, slot}, offset, status);
+}
+f64 tLoader::getPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 range, Status& status) {
+  const u32 slot = getRangeSlot(range, terminals, status);
+  return kPhase.get(getCalAreaBuffer(area, status), {channel, slot}, status);
+}
+void tLoader::setPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 range, f64 phase, Status& status) {
+  const u32 slot = getRangeSlot(range, terminals, status);
+  kPhase.set(getCalAreaBuffer(area, status), {channel, slot}, phase, status);
+}
+
+u16 tLoader::getVCXOCalDacValue(u32 area, Status& status) {
+  return kVCXOCode.get(getCalAreaBuffer(area, status), {}, status);
+}
+f64 tLoader::getTCXOFrequency(Status& status) { return kTCXOFrequency.get(external, {}, status); }
+
+static const auto registration = registered<tZaphelCalibrationLoader>("nOSTRA100::tZaphelCalibrationLoader");
+}  // namespace nOSTRA100

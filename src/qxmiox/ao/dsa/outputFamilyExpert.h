@@ -1,0 +1,58 @@
+#pragma once
+// The device expert of a family with delta-sigma outputs. Beside what tFamilyDeviceExpert needs, `Family` gives the
+// type Loader of its calibration constants, the conditions that the module reports, and the first bit of its channel
+// masks.
+#include "qxmior/cal/eepromRuntimeManager.h"
+#include "qxmiox/ai/device/familyDeviceExpert.h"
+#include "qxmiox/ao/dsa/outputDeviceExpert.h"
+#include "qxmiox/device/timingSource.h"
+
+namespace nOSTRAX100 {
+template <class Family>
+class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
+ public:
+  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
+    tFamilyDeviceExpert<Family>::initialize(task, std::move(object), status);
+    if (status.isFatal()) return;
+    nQXMRL120::tDriverProxy driver(this->binding.device, this->binding.hostname, status);
+    loader.initialize(driver, *this->binding.caps, this->binding.isSimulated, status);
+    if (status.isNotFatal()) loader.restoreFromStore(status);
+  }
+
+ protected:
+  tFlaggedChannels& getFlaggedChannels() override { return conditions; }
+
+  bool fillChannels(Status& status) override {
+    auto& record = this->channelInterface.record;
+    record.channels.clear();
+    record.header.channelMask = 0;
+    for (const auto& channel : this->scanlist) {
+      if (channel != *this->scanlist.begin()) channel->checkAgreement(**this->scanlist.begin(), status);
+      channel->fillChannelConfigEntry(loader, record.channels.emplace_back(), status);
+      record.header.channelMask |= 1u << (channel->getHardwareNumber() + Family::firstMaskBit) % 32;
+    }
+    this->tuneClock(loader, status);
+    return status.isNotFatal();
+  }
+
+  void fillTimed(Status& status) override {
+    auto& record = this->channelInterface.record;
+    record.groups.clear();
+    for (const auto& channel : this->scanlist) {
+      auto& group = record.groups.emplace_back();
+      this->engine->fillResamplerSettings(group, status);
+      group.key = channel->getHardwareNumber();
+      group.word4 = readAttribute<u32>(channel->getAttribute(attribute::bypassResampler, status), status);
+      group.delays = {this->engine->getChannelDelay(0, *channel, status)};
+    }
+    constexpr tTimingSources::tCode sources[] = {{12487, 1}};
+    this->isChanged = updateTimingSource(record.tail, {sources, true}, *this->timing, status);
+    record.header.timingSource = record.tail.timingSource;
+    record.header.acquisition = record.header.channelMask;
+    this->engine->fillDelayWords(record.header, status);
+  }
+
+  tFlaggedChannels conditions{Family::conditions};
+  typename Family::Loader loader;
+};
+}  // namespace nOSTRAX100

@@ -1,0 +1,130 @@
+#include "tests/families/outputs.h"
+
+#include "families/r573/calibrationLoader.h"
+#include "families/r573/functionGenerator.h"
+#include "families/r573/settings.h"
+#include "qxmior/settings/input.h"
+#include "qxmiorlp/deviceCaps.h"
+
+namespace {
+constexpr char kSupervisor[] = "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor";
+using tSettings = nOSTRA100::tPXIe_R573AOChannelConfigSettings;
+
+void calibrate(tOutputTask& output, f64 delay) {
+  Status& status = output.status;
+  nQXMRL120::tDriverProxy driver(output.module->getGUID(), status);
+  nOSTRA100::tMIOEEPROMRuntimeManager storage;
+  storage.initialize(driver, status);
+  nOSTRA100::tPXIe_R573CalibrationLoader loader;
+  loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R573", status), false, status);
+  loader.loadFromEEPROM(storage, false, status);
+  for (const u32 channel : {0, 1}) {
+    loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, delay, status);
+  }
+  loader.storeToEEPROM(storage, status);
+  EXPECT_EQ(output.takeCode(), 0);
+}
+}  // namespace
+
+TEST(R573Outputs, LevelsAndWaveformsReachTheTerminals) {
+  for (const char* model : {"PXIe-R573", "PXIe-R574"}) {
+    for (const bool isSimulated : {true, false}) {
+      tOutputTask output(model, isSimulated);
+      if (!isSimulated) calibrate(output, 1e-4);
+      for (const f64 limit : {0.3, 1.0, 3.0, 10.0}) output.expectLevels(limit);
+    }
+  }
+}
+
+TEST(R573Outputs, EveryRateLeavesRoomForTheLongestDelay) {
+  tOutputTask output("PXIe-R573", false);
+  for (const f64 delay : {0.0, 197e-6}) {  // the longest that a calibration accepts
+    calibrate(output, delay);
+    output.expectAllRates(250000);
+  }
+}
+
+TEST(R573Outputs, EnginesOfOutputsAreCountedApart) {
+  tOutputTask output("PXIe-R573");
+  output.create(u"Dev1/ao0", 1);
+  output.setClock(value::finite, 1000, 2);
+  output.setTiming(attribute::timingEngine, 3u);
+  output.write({0.1, 0.2});
+  EXPECT_EQ(output.takeCode(), 0);
+  const auto engine =
+      output.getLastRecord<nOSTRA100::tDSATimingEngineSettings>("nOSTRA100::tPXIe_R573DSATimingEngineSupervisor");
+  EXPECT_EQ(engine.peer.identifier.instance, 1u);
+  const auto record = output.getLastRecord<tSettings>(kSupervisor);
+  EXPECT_EQ(record.header.channelMask, 4u);
+  EXPECT_EQ(record.header.acquisition, 4u);
+}
+
+TEST(R573Outputs, ModuleReportsItsConditions) {
+  tOutputTask output("PXIe-R573");
+  output.create(u"Dev1/ao0, Dev1/ao1", 1);
+  output.task->commit(output.status);
+  EXPECT_EQ(output.takeCode(), 0);
+  const std::vector<Name> none, second{u"Dev1/ao1"};
+  for (const auto& [flag, list] : {std::pair{12420, 12421}, {12475, 12476}, {10884, 12419}}) {
+    output.readFromDevice<std::vector<Name>>(list);
+    EXPECT_EQ(output.takeCode(), code::flagNotRead);
+    output.module->answers[flag] = 0b1011;  // the two inputs come first
+    EXPECT_EQ(output.readFromDevice<u32>(flag), 1u);
+    EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), second);
+  }
+  for (const i32 list : {12741, 12744, 12746, 12747}) {
+    output.module->answers[list] = 0b1000;
+    EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), second);
+  }
+  EXPECT_EQ(output.takeCode(), 0);
+}
+
+TEST(FunctionGenerator, ToneWords) {
+  struct {
+    f64 frequency;
+    u32 decimation, order, noise, settling, mask;
+    u64 tone, second;
+  } const cases[] = {{1000, 0, 1012, 32, 5079, 0x7F, 27244422016555701, 2 * 72651792044148536},
+                     {10, 7, 792, 4, 3968, 0x7F, 272444220456372, 2 * 92994293915774976},
+                     {22000, 0, 92, 103, 231, 7, 0, 0}};
+  for (const auto& c : cases) {
+    nOSTRA100::tPXIe_R573AOGeneratorEntry entry;
+    Status status;
+    fillGeneratorEntry(entry, {.frequency = c.frequency, .parameters = {}, .fullScale = 10}, status);
+    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(entry.decimation, c.decimation);
+    EXPECT_EQ(entry.windowOrder, c.order);
+    EXPECT_EQ(entry.window.size(), c.order / 2 + 1);
+    EXPECT_EQ(entry.noiseThreshold, c.noise);
+    EXPECT_EQ(entry.settlingCount, c.settling);
+    EXPECT_EQ(entry.harmonicMask, c.mask);
+    EXPECT_EQ(entry.harmonicPhases.size(), 7u);
+    if (c.tone) {
+      EXPECT_EQ(entry.tone, c.tone);
+      EXPECT_EQ(entry.harmonicsAtOutputRate[0], c.second);
+    }
+  }
+}
+
+TEST(FunctionGenerator, TaskMakesTonesOnItsOwn) {
+  tOutputTask output("PXIe-R574");
+  output.create(u"Dev1/ao0, Dev1/ao1", 0, value::functionGenerator);
+  output.setChannel(attribute::functionAmplitude, 2.0);
+  output.setChannel(attribute::functionPhase, 90.0);
+  output.task->start(output.status);
+  EXPECT_EQ(output.takeCode(), 0);
+  const auto record = output.getLastRecord<tSettings>(kSupervisor);
+  EXPECT_EQ(record.header.channelMask, 0xCu);
+  EXPECT_EQ(record.header.acquisition, 0u);
+  ASSERT_EQ(record.channels.size(), 2u);
+  EXPECT_EQ(record.channels[0].range, 1);  // 3.16 V
+  EXPECT_EQ(record.channels[0].idleBehavior, 0);
+  ASSERT_EQ(record.generators.size(), 2u);
+  EXPECT_EQ(record.generators[1].channel, 1u);
+  EXPECT_EQ(record.generators[1].phase, 1ull << 62);
+  EXPECT_NEAR(record.generators[0].amplitude, 2 * 1.00003 * 8388607 / (3.16 * 1.1778), 100);
+
+  output.create(u"Dev1/ao0", 0, value::functionGenerator);
+  output.setChannel(attribute::outputMaximum, 4.0);
+  EXPECT_EQ(output.verify(), code::conflictingSettings);  // the default amplitude is 5 V
+}

@@ -1,0 +1,142 @@
+#include "tests/families/outputs.h"
+
+#include "families/zaphel/calibrationLoader.h"
+#include "families/zaphel/settings.h"
+#include "qxmior/settings/input.h"
+#include "qxmiorlp/deviceCaps.h"
+
+namespace {
+constexpr f64 kLongestDelay = 0.44e-3;  // that a calibration accepts, seconds
+constexpr char kSupervisor[] = "nOSTRA100::tZaphelChannelInterfaceSupervisor";
+
+// Gives the module constants of its own.
+void calibrate(tOutputTask& output, f64 delay, u32 gain = 0x400000, i32 offset = 0) {
+  Status& status = output.status;
+  nQXMRL120::tDriverProxy driver(output.module->getGUID(), status);
+  nOSTRA100::tMIOEEPROMRuntimeManager storage;
+  storage.initialize(driver, status);
+  nOSTRA100::tZaphelCalibrationLoader loader;
+  loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R571", status), false, status);
+  loader.loadFromEEPROM(storage, false, status);
+  for (const u32 channel : {0, 1}) {
+    for (const u32 range : {1, 2, 3}) {
+      loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, value::differential, range, delay, status);
+      loader.setAOGainConstant(value::selfCalibrationArea, channel, value::differential, range, gain, status);
+      loader.setAOOffsetConstant(value::selfCalibrationArea, channel, value::differential, range, offset, status);
+    }
+  }
+  loader.storeToEEPROM(storage, status);
+  EXPECT_EQ(output.takeCode(), 0);
+}
+}  // namespace
+
+TEST(ZaphelOutputs, LevelsAndWaveformsReachTheTerminals) {
+  for (const bool isSimulated : {true, false}) {
+    tOutputTask output("PXIe-R571", isSimulated);
+    if (!isSimulated) calibrate(output, 2e-4);
+    for (const f64 limit : {0.1, 1.0, 10.0}) output.expectLevels(limit);
+  }
+}
+
+TEST(ZaphelOutputs, EveryRateLeavesRoomForTheLongestDelay) {
+  tOutputTask output("PXIe-R571", false);
+  for (const f64 delay : {0.0, kLongestDelay}) {
+    calibrate(output, delay);
+    output.expectAllRates(51200);
+  }
+}
+
+TEST(ZaphelOutputs, RecordHasTheModulesConstants) {
+  tOutputTask output("PXIe-R571", false);
+  calibrate(output, 2e-4, 0x400123, -45);
+  output.create(u"Dev1/ao1, Dev1/ao0", 1);
+  output.setClock(value::finite, 51200, 1000);
+  output.setChannel(attribute::bypassCalibration, 1u, {u"Dev1/ao0"});
+  output.setChannel(attribute::idleOutputBehavior, value::off);
+  output.task->commit(output.status);
+  ASSERT_EQ(output.takeCode(), 0);
+  const auto record = output.getLastRecord<nOSTRA100::tZaphelChannelConfigSettings>(kSupervisor);
+  EXPECT_EQ(record.header.channelMask, 3u);
+  EXPECT_EQ(record.header.acquisition, 3u);
+  EXPECT_EQ(record.header.timingSource, 1);
+  EXPECT_EQ(record.header.delayMode, 1);
+  EXPECT_EQ(record.header.delayCount, 326u);  // 83 sample periods in steps of 5 microseconds, and one more
+  ASSERT_EQ(record.channels.size(), 2u);
+  const nOSTRA100::tZaphelAOChannelEntry own{
+      .channel = 1, .range = 2, .idleBehavior = 1, .gain = 0x400123, .offset = -45},
+      plain{.channel = 0, .range = 2, .idleBehavior = 1};
+  EXPECT_EQ(record.channels[0], own);
+  EXPECT_EQ(record.channels[1], plain);
+  ASSERT_EQ(record.groups.size(), 2u);
+  EXPECT_EQ(record.groups[0].key, 1u);
+  const auto engine =
+      output.getLastRecord<nOSTRA100::tDSATimingEngineSettings>("nOSTRA100::tZaphelDSATimingEngineSupervisor");
+  EXPECT_EQ(engine.timing.postTriggerSamples, 1000u);
+  EXPECT_EQ(engine.timing.engine.mode, 1);
+  EXPECT_EQ(engine.peer.identifier.component, "AOTiming");
+}
+
+TEST(ZaphelOutputs, DelayDependsOnTheRate) {
+  tOutputTask output("PXIe-R571");
+  output.create(u"Dev1/ao0", 1);
+  const std::pair<f64, f64> cases[] = {{100, 64}, {5000, 64}, {5000.5, 66}, {10000, 66}, {44000.5, 83}, {51200, 83}};
+  for (const auto& [rate, samples] : cases) {
+    output.setClock(value::continuous, rate, 100);
+    EXPECT_EQ(output.verify(), 0);
+    nQXMSAI100::AttributeList delays;
+    getChannelAttributeList(*output.task, attribute::outputDelay, {}, delays, output.status);
+    EXPECT_NEAR(dynamic_cast<nQXMEL200::tAttribute<f64>&>(*delays.at(0)).coerced, samples, 1e-6) << rate;
+  }
+  // A user can ask for more of it, as long as the engine can hold the samples back.
+  output.setChannel(attribute::outputExtraDelay, 100.0);
+  EXPECT_EQ(output.verify(), 0);
+  output.setChannel(attribute::outputExtraDelay, 600.0);
+  EXPECT_EQ(output.verify(), code::valueOutOfRange);
+  output.setChannel(attribute::bypassResampler, 1u);
+  EXPECT_EQ(output.verify(), code::delayWithoutResampler);
+}
+
+TEST(ZaphelOutputs, ModuleReportsItsConditions) {
+  tOutputTask output("PXIe-R571");
+  output.create(u"Dev1/ao0, Dev1/ao1", 1);
+  output.task->commit(output.status);
+  EXPECT_EQ(output.takeCode(), 0);
+  const std::vector<Name> none, second{u"Dev1/ao1"};
+  for (const auto& [flag, list] : {std::pair{12420, 12421}, {10728, 10729}, {12475, 12476}}) {
+    EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), none);
+    EXPECT_EQ(output.takeCode(), code::flagNotRead);
+    output.module->answers[flag] = 2;
+    EXPECT_EQ(output.readFromDevice<u32>(flag), 1u);
+    EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), second);
+    EXPECT_EQ(output.takeCode(), 0);
+  }
+}
+
+TEST(ZaphelOutputs, RefusalsOfATask) {
+  const struct {
+    std::function<void(tOutputTask&)> set;
+    i32 code;
+  } cases[] = {
+      {[](auto& t) { t.setChannel(attribute::outputMaximum, 10.5); }, code::valueOutOfRange},
+      {[](auto& t) { t.setChannel(attribute::outputGain, 1.0); }, code::valueOutOfRange},
+      {[](auto& t) { t.setChannel(attribute::outputTransferCondition, 10235, {u"Dev1/ao1"}); }, code::settingsDiffer},
+      {[](auto& t) { t.template findInDevice<u64>(attribute::outputBufferSize)->setValueAndCommit(1, 0, t.status); },
+       code::notSupported},
+      {[](auto& t) {
+         t.template findInDevice<u64>(attribute::outputOnboardBufferSize)->setValueAndCommit(1, 600, t.status);
+       },
+       code::valueOutOfRange},  // 1023 samples for both
+      {[](auto& t) { t.setTiming(attribute::sampleClockRate, 51201.0); }, code::valueOutOfRange},
+  };
+  for (const auto& [set, expected] : cases) {
+    tOutputTask output("PXIe-R571");
+    output.create(u"Dev1/ao0, Dev1/ao1", 1);
+    output.setClock(value::finite, 1000, 100);
+    set(output);
+    EXPECT_EQ(output.takeCode(), 0);
+    EXPECT_EQ(output.verify(), expected) << (&set - &cases[0].set);
+  }
+  tOutputTask output("PXIe-R571");
+  output.create(u"Dev1/ao0, Dev1/AO0", 1);
+  EXPECT_EQ(output.takeCode(), code::duplicateChannel);
+}
