@@ -71,6 +71,13 @@ void tPXIe_QV_AIAutoZeroSubExpert::removeZeroReferenceChannel(Status& status) {
   if (status.isNotFatal()) reference = nullptr;
 }
 
+void tPXIe_QV_AIAutoZeroSubExpert::restoreZeroReferenceChannel(Status& status) {
+  if (isCapable && !reference && read(mode, status) == value::everySample) addZeroReferenceChannel(status);
+}
+bool tPXIe_QV_AIAutoZeroSubExpert::refersTo(const Wide& physicalName, Status& status) {
+  return !read(referenceName, status).empty() && read(physicalReference, status) == physicalName;
+}
+
 void tPXIe_QV_AIAutoZeroSubExpert::wrapInputExpression(const nQXMSEL200::iInputExpression*& expression,
                                                        Status& status) {
   if (!isCapable || read(mode, status) != value::everySample || status.isFatal()) return;

@@ -25,6 +25,9 @@ class tPXIe_QV_AIAutoZeroSubExpert : private iAttributeObserver {
   // then lets that channel be the reference.
   void adoptZeroReferenceChannel(const Wide& name, Status& status);
   void removeZeroReferenceChannel(Status& status);
+  void restoreZeroReferenceChannel(Status& status);  // one that is missing: the channel that measures it by now
+  bool refersTo(const Wide& physicalName, Status& status);
+  const Name& getPhysicalReference(Status& status) { return read(physicalReference, status); }
 
  private:
   void attributeChanged(iAttribute& before, iAttribute& changed, Status& status) override;

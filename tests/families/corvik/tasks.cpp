@@ -1,0 +1,140 @@
+// Measurements with the module for thermocouples.
+#include "families/corvik/settings.h"
+#include "tests/families/measurement.h"
+
+namespace {
+constexpr f64 kCode = 0.16 / 0x1p24;  // volts
+
+struct tCorvik : tMeasurement {
+  tCorvik() : tMeasurement("PXIe-R869") {}
+  explicit tCorvik(const Wide& channels) : tCorvik() { add(channels); }
+  auto getSettings() { return getRecord<nOSTRA100::tCorvikChannelInterfaceSettings>("CorvikChannelInterface"); }
+};
+}  // namespace
+
+TEST(Corvik, ReadsThermocouplesAndColdJunctions) {
+  tCorvik corvik(u"ai0:31");
+  corvik.add(u"_cjtemp0");
+  corvik.module->bench.terminals[u"ai0"].dc = 0.0125;
+  corvik.module->bench.terminals[u"ai31"].dc = -0.05;
+  const auto check = [&](const auto& volts) {
+    EXPECT_NEAR(volts[0].back(), 0.0125, kCode);
+    EXPECT_NEAR(volts[31].back(), -0.05, kCode);
+    EXPECT_NEAR(volts[1].back(), 0, kCode);
+    EXPECT_NEAR(volts[32].back(), 2.048 / 5, 1e-6);  // 10 of 50 kilohms
+  };
+  check(corvik.read(1));
+  for (const i32 mode : {value::finite, value::continuous}) {
+    corvik.task->stop(corvik.status);
+    corvik.setClock(1, 4, mode);
+    check(corvik.read(4));
+  }
+}
+
+// The offset of the front end is the same for the inputs of a converter and for its ground.
+TEST(Corvik, AutoZeroRemovesTheOffsetOfEachConverter) {
+  for (const i32 mode : {value::everySample, value::once, value::none}) {
+    SCOPED_TRACE(mode);
+    tCorvik corvik(u"ai0");
+    for (const auto& [channel, offset] :
+         {std::pair{u"ai0", 0.001}, {u"_aignd_vs_aignd0", 0.001}, {u"ai1", -0.002}, {u"_aignd_vs_aignd1", -0.002}}) {
+      corvik.module->bench.errors[{channel, 0.08}].offset = offset;
+    }
+    corvik.module->bench.terminals[u"ai0"].dc = corvik.module->bench.terminals[u"ai1"].dc = 0.01;
+    corvik.set(attribute::bypassCalibration, 1u);  // the module would correct them itself
+    corvik.set(attribute::autoZeroMode, mode);
+    const f64 kept = mode == value::none;
+    EXPECT_NEAR(corvik.read(1)[0][0], 0.01 + kept * 0.001, 2 * kCode);
+
+    corvik.add(u"ai1");  // on the other converter
+    corvik.set(attribute::bypassCalibration, 1u);
+    corvik.set(attribute::autoZeroMode, mode);
+    corvik.setClock(2, 3);
+    const auto volts = corvik.read(3);
+    EXPECT_NEAR(volts[0][2], 0.01 + kept * 0.001, 2 * kCode);
+    EXPECT_NEAR(volts[1][2], 0.01 - kept * 0.002, 2 * kCode);
+  }
+}
+
+TEST(Corvik, SharedSettingsThatDisagree) {
+  tCorvik corvik(u"ai0:1");
+  const std::vector<Name> second{corvik.module->getName() + u"/ai1"};
+  corvik.set(attribute::autoZeroMode, value::once, second);
+  EXPECT_EQ(corvik.verify().substr(0, 7), "-201098");
+  corvik.set(attribute::autoZeroMode, value::none, second);
+  EXPECT_EQ(corvik.verify(), "0");
+  corvik.set(attribute::detectionEnable, 0u, second);
+  EXPECT_EQ(corvik.verify().substr(0, 7), "-200106");
+  corvik.set(attribute::detectionEnable, 0u);
+  EXPECT_EQ(corvik.verify(), "0");
+
+  corvik.set(attribute::converterMode, value::custom);
+  EXPECT_EQ(corvik.verify().substr(0, 7), "-201344");
+  corvik.set(attribute::converterEntry, 1u);
+  corvik.set(attribute::converterMode, value::longestConversion, second);  // the same speed
+  EXPECT_EQ(corvik.verify(), "0");
+  corvik.set(attribute::converterEntry, 2u);
+  EXPECT_EQ(corvik.verify().substr(0, 7), "-200106");
+}
+
+TEST(Corvik, SpeedOfTheConverters) {
+  struct tCase {
+    const char16_t* channels;  // two converters take turns
+    f64 rate;
+    u32 speed;
+  };
+  for (const auto& [channels, rate, speed] : {tCase{u"ai0:31", 1, 1}, {u"ai0:31", 50, 7}, {u"ai0:1", 50, 3}}) {
+    SCOPED_TRACE(rate);
+    tCorvik corvik(channels);
+    corvik.set(attribute::autoZeroMode, value::none);
+    corvik.setClock(rate, 10, value::continuous);
+    corvik.read(1);
+    EXPECT_EQ(corvik.get<u32>(attribute::converterEntry), speed);
+    EXPECT_EQ(corvik.getSettings().timingMode, static_cast<i32>(speed + 4));
+    if (speed != 1) continue;
+    Status own;  // while it runs the speed stays
+    setTimingAttribute(*corvik.task, attribute::sampleClockRate, 50.0, own);
+    EXPECT_EQ(own.code, code::newRateTooHigh);
+  }
+  tCorvik corvik(u"ai0");
+  corvik.set(attribute::converterMode, value::shortestConversion);
+  corvik.add(u"ai1");  // wants what the others want
+  EXPECT_EQ(corvik.verify(), "0");
+  corvik.setClock(0.02, 2);
+  EXPECT_EQ(corvik.verify().substr(0, 6), "-50150");
+}
+
+TEST(Corvik, RecordHoldsTheConstantsOfTheModule) {
+  for (const bool isBypassed : {false, true}) {
+    tCorvik corvik;
+    auto& memory = corvik.module->memory;
+    const u32 area = memory.area(value::externalCalibrationArea).address;
+    const std::array<u32, 2> words{5400000, 77};
+    std::ranges::copy(std::as_bytes(std::span(words)), memory.bytes.begin() + area + 16 + 8 * 7);  // converter 1
+    corvik.add(u"ai3");
+    corvik.set(attribute::bypassCalibration, u32{isBypassed});
+    corvik.read(1);
+    const auto settings = corvik.getSettings();
+    EXPECT_EQ(settings.gains, (std::vector{5368709u, isBypassed ? 5368709u : 5400000u, 1u << 22}));
+    EXPECT_EQ(settings.offsets, (std::vector{0u, isBypassed ? 0u : 77u, 0u}));
+    ASSERT_EQ(settings.channels.size(), 2u);
+    EXPECT_EQ(settings.channels[1].channel, 33);  // its ground comes last
+  }
+}
+
+TEST(Corvik, ListsOpenThermocouples) {
+  tCorvik corvik(u"ai0:2");
+  corvik.add(u"_cjtemp0");
+  corvik.read(1);
+  corvik.module->answers[800] = corvik.module->answers[801] = 0b101;
+  EXPECT_EQ(corvik.getFlagged(10902, 10903), "ai0 ai2");
+  EXPECT_EQ(corvik.getFlagged(0, 10903), "-201194");  // once for each question
+  EXPECT_EQ(corvik.getFlagged(10904, 10905), "ai0 ai2");
+  corvik.task->stop(corvik.status);
+  corvik.set(
+      attribute::detectionEnable, 0u,
+      {corvik.module->getName() + u"/ai0", corvik.module->getName() + u"/ai1", corvik.module->getName() + u"/ai2"});
+  corvik.read(1);
+  EXPECT_EQ(corvik.getFlagged(10902, 10903), "");
+  EXPECT_EQ(corvik.getFlagged(0, 10903), "");
+}
