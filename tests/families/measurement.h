@@ -46,6 +46,12 @@ class tMeasurement {
     setTimingAttribute(*task, id, value, status);
     EXPECT_EQ(describe(status), "0") << id;
   }
+  template <class T>
+  T getTiming(i32 id) {
+    nQXMSAI100::AttributeList found;
+    getTimingAttributePtrList(*task, {}, id, found, status);
+    return dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).coerced;
+  }
   void setClock(f64 rate, u64 samples, i32 mode = value::finite) {
     setTiming(attribute::sampleTimingType, value::sampleClock);
     setTiming(attribute::sampleClockRate, rate);

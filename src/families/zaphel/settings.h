@@ -22,13 +22,13 @@ struct tZaphelChannelConfigSettings : tSettingsRecord<tZaphelChannelConfigSettin
 struct tZaphelCalAITimingEngineSettings : tSettingsRecord<tZaphelCalAITimingEngineSettings> {
   tTimingEngineRecord engine;
   u32 blocks = 0;  // of 1024 samples
-  i32 word1 = 0;
+  i32 source = 0;  // code of the signal that is measured
   i32 startTrigger = 1;   // 1 none, 17 ao0, 18 ao1
   u16 divisorOffset = 0;  // divisor of 100 MHz, less 152
   u32 simulated = 0;
   tGeneralIdentifier outputTiming, inputTiming;
   static auto fields(auto& r) {
-    return std::tie(r.engine, r.blocks, r.word1, r.startTrigger, r.divisorOffset, r.simulated, r.outputTiming,
+    return std::tie(r.engine, r.blocks, r.source, r.startTrigger, r.divisorOffset, r.simulated, r.outputTiming,
                     r.inputTiming);
   }
 };

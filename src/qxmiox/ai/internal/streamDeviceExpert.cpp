@@ -18,10 +18,8 @@ const tControlOrder& tInternalStreamBaseDeviceExpert::getControlOrder() { return
 
 void tInternalStreamBaseDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object,
                                                  Status& status) {
-  tResamplingDSABaseDeviceExpert::initialize(task, object, status);
+  tStreamedInputDeviceExpert::initialize(task, std::move(object), status);
   if (status.isFatal()) return;
-  map.registerAttributes(status, bufferSize, overwriteMode, waitMode, sleepTime);
-  createTimingExpert(timingExpert, std::move(object), status);
   stream = dynamic_cast<tInternalStreamTimingExpert*>(timing.get());
   if (!stream) status.mergeCode(code::wrongClass);
 }
@@ -31,7 +29,4 @@ Object* tInternalStreamBaseDeviceExpert::getInterface(const Class& type, Status&
   if (type == nQXORB100::classOf<iSupportedSyncStrategies>()) return nullptr;
   return tPXIe_QVBaseDeviceExpert::getInterface(type, status);
 }
-
-void tInternalStreamBaseDeviceExpert::markShuntStateChanged(Status& status) { raise(status, {code::notSupported}); }
-void tInternalStreamBaseDeviceExpert::applyPendingShuntState(Status& status) { raise(status, {code::notSupported}); }
 }  // namespace nOSTRAX100

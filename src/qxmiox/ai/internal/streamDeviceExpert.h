@@ -2,37 +2,22 @@
 // The device expert of a diagnostic stream: raw codes of signals inside a module, always moved by DMA. `Family` gives
 // the types Base (with its stream), Channel and Settings, the name of the record's supervisor, and the range tables.
 #include "qxmiox/ai/device/familyDeviceExpert.h"
+#include "qxmiox/ai/device/streamedInputDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
 #include "qxmiox/ai/internal/streamTimingExpert.h"
-#include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
 
 namespace nOSTRAX100 {
-class tInternalStreamBaseDeviceExpert : public tResamplingDSABaseDeviceExpert,
-                                        public virtual iPXIe_QV_AIBaseDeviceExpertAccessor {
+class tInternalStreamBaseDeviceExpert : public tStreamedInputDeviceExpert<tResamplingDSABaseDeviceExpert> {
  public:
   void initialize(iTaskFacade* context, nQXMHWCF100::tDeviceObjectRef object, Status& status) override;
   Object* getInterface(const Class& type, Status& status) override;
-  iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return nullptr; }
-  void markShuntStateChanged(Status& status) override;
-  void applyPendingShuntState(Status& status) override;
 
  protected:
-  // The code tells the module's streams apart.
-  tInternalStreamBaseDeviceExpert(u32 streamCode, std::string_view timingExpert)
-      : timingExpert(timingExpert), dma(streamCode) {}
+  using tStreamedInputDeviceExpert::tStreamedInputDeviceExpert;
   std::span<const i32> getAttributeOrder() override;
   const tControlOrder& getControlOrder() override;
-  void initializeTransfers(Status& status) override { dma.initialize(*context, *this, *timing, status); }
-  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status&) override { return &dma; }
 
   tInternalStreamTimingExpert* stream = nullptr;  // the device's timing expert
-
- private:
-  const std::string_view timingExpert;
-  tPXIe_QV_AI_DMADataTransferExpert dma;
-  tAttribute<u64> bufferSize{attribute::inputBufferSize};
-  tAttribute<i32> overwriteMode{attribute::overwriteMode}, waitMode{attribute::inputWaitMode};
-  tAttribute<f64> sleepTime{attribute::inputSleepTime};
 };
 
 template <class Family>
