@@ -6,7 +6,7 @@
 #include "tests/qxmior/cal/device.h"
 
 namespace nOSTRA100 {
-using tContextValues = std::vector<std::pair<i32, std::variant<i32, f64, Wide>>>;
+using tContextValues = std::vector<std::pair<i32, std::variant<i32, f64, Wide, std::vector<f64>>>>;
 inline void fill(nQXCAL110::tCalibrationContext& context, const tContextValues& values) {
   for (const auto& [key, one] : values) {
     std::visit(

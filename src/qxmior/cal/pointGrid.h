@@ -34,7 +34,7 @@ class tPointGrid {
  private:
   bool contains(u32 channel, u32 range, Status& status) const;
 
-  const u32 channels, ranges, points;
+  u32 channels, ranges, points;
   std::vector<tPoint> grid;
   std::vector<eResult> results;
   tPoint outside;
