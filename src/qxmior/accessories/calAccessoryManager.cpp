@@ -99,6 +99,9 @@ u32 tManager::getConnectionCountLimit(Status& status) {
   const auto* found = findCounter(code::notSupportedByAccessory, status);
   return found ? found->readConnectionCountLimit(status) : 0;
 }
+void tManager::saveConnectionCount(Status& status) {
+  if (counter && !isRuntimeLost() && !isExchanged(status)) counter->writeConnectionCounts(status);
+}
 void tManager::reserved3(Status& status) { raise(status, {code::calibrationNotSupported}); }
 
 void tManager::checkChannelName(const Wide& name, Status& status) const {

@@ -26,6 +26,7 @@ class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccess
   u32 getConnectionCount(Status& status) override;
   void setConnectionCount(u32 count, Status& status) override;
   u32 getConnectionCountLimit(Status& status) override;
+  void saveConnectionCount(Status& status);  // what was counted and not yet written into the accessory
 
  protected:
   void checkAccessoryPresent(Status& status);
