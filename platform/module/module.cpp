@@ -58,6 +58,11 @@ u32 tModule::answer(u32 key) const {
   return found == answers.end() ? 0 : found->second;
 }
 
+u64 tTraffic::nextOrder() {
+  static std::atomic<u64> last = 0;
+  return ++last;
+}
+
 u32 tModule::word(u32 number, u32 instance) const {
   const auto found = words.find({number, instance});
   return found == words.end() ? 0 : found->second;

@@ -12,7 +12,11 @@ struct tTraffic {
   std::string receiver;  // "driver", or the class name of a supervisor, "nOSTRA100::tEEPROMSupervisor"
   u32 number = 0;        // command or action; 0: a supervisor got its record, which is the input
   std::vector<std::byte> input;
-  i32 code = 0;  // what was answered
+  i32 code = 0;             // what was answered
+  u64 order = nextOrder();  // over all modules
+
+ private:
+  static u64 nextOrder();
 };
 
 class tModule : public iModule {
@@ -28,6 +32,7 @@ class tModule : public iModule {
   // For tests. A change takes effect at the next command.
   bool isSimulated = false;    // a device that the component itself treats as simulated
   double temperature = 25.0;   // degrees Celsius, at every sensor
+  double startLag = 0;         // seconds by which its measurements begin late, unless another module starts them
   std::map<u32, u32> answers;  // words and masks that a query gives, by its number or attribute; absent: 0
   void setAccessory(std::vector<std::byte> image);  // accessoryImage; empty: none
   void fail(u32 number, i32 code, u32 times = 1);   // the next commands or messages of that number

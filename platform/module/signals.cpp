@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/module/filters.h"
+#include "platform/qxmhwcfu/configuration.h"
 
 namespace modules {
 namespace {
@@ -81,6 +82,23 @@ void write(tModule& module, tStream& stream, std::span<const double> levels) {
   if (stream.isRunning) holdLast(module, stream);
 }
 
+std::shared_ptr<tModule> ownerOf(std::u16string_view terminal) {  // "/Dev1/te0/SampleClock"
+  const std::size_t end = terminal.find(u'/', 1);
+  if (!terminal.starts_with(u'/') || end == terminal.npos) return nullptr;
+  return findModule(nQXMHWCF100::findDevice(terminal.substr(1, end - 1)));
+}
+
+// A module begins with another one when it has its clock and its start trigger from there.
+double startLagOf(const tModule& module, const tScanChannel& channel) {
+  if (channel.setting(attribute::startTriggerType, 0) != value::digitalEdge) return module.startLag;
+  const Wide clock = channel.text(attribute::sampleClockSource);
+  const auto clockOwner = clock.ends_with(u"/SampleClock") ? ownerOf(clock) : nullptr;
+  const bool isSynchronized = channel.setting(attribute::syncPulseMode, 0) == value::syncPulseReceiver ||
+                              (clockOwner && clockOwner.get() != &module);
+  const auto starter = isSynchronized ? ownerOf(channel.text(attribute::startTriggerSource)) : nullptr;
+  return starter ? starter->startLag : module.startLag;
+}
+
 void rewind(const tModule& module, tStream& input) {
   input.origin = 0;
   input.next = 0;
@@ -104,7 +122,7 @@ void sample(const tModule& module, tStream& stream, std::size_t scans, bool areC
       store(0, scans, readingAt(0));
       continue;
     }
-    const double begin = stream.origin - lagOf(module, channels[i].name);
+    const double begin = stream.origin + startLagOf(module, channels[i]) - lagOf(module, channels[i].name);
     for (std::size_t k = 0; k < scans; ++k) {
       store(k, 1, readingAt(begin + static_cast<double>(stream.next + k) / rate));
     }

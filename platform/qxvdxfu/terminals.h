@@ -32,7 +32,7 @@ struct iTerminalProviderExpert : virtual Object {
 
 struct iStreamWithProperties {
   virtual ~iStreamWithProperties() = default;
-  virtual u32 getPrimitiveID(Status&) = 0;
+  virtual u32 getPrimitiveID(Status&) const = 0;
 };
 struct iStreamProvider : virtual Object {
   virtual void addStreams(nQXMEL200::iItemAdder<const iStreamWithProperties*>&, u32& flag, Status&) = 0;

@@ -21,14 +21,18 @@ class tMeasurement {
     nQXMSAI100::MAPIDestroyTask(task, nullptr, own);
     EXPECT_EQ(describe(own), "0");
     modules::unplug(module->getGUID());
+    for (const auto& other : others) modules::unplug(other->getGUID());
   }
 
   void add(const Wide& channels, i32 measurementType = value::voltage, const Wide& name = {}) {  // "ai0:3"
-    std::vector<Wide> created;
-    nQXMSAI100::MAPICreateChannel(*task, name, module->getName() + u"/" + channels, measurementType, value::analogInput,
-                                  0, u"", created, status);
-    ASSERT_EQ(describe(status), "0");
-    count += created.size();
+    addOf(*module, channels, measurementType, name);
+  }
+  modules::tModule& addModule(std::string_view model, const Wide& channels, i32 measurementType = value::voltage) {
+    others.push_back(std::make_shared<modules::tModule>(model, nextName()));
+    others.back()->isSimulated = module->isSimulated;
+    modules::plugIn(others.back());
+    addOf(*others.back(), channels, measurementType, {});
+    return *others.back();
   }
   template <class T>
   void set(i32 id, const T& value, const std::vector<Name>& channels = {}) {  // none: all of them
@@ -126,10 +130,18 @@ class tMeasurement {
   Status status;
 
  private:
+  void addOf(const modules::tModule& owner, const Wide& channels, i32 measurementType, const Wide& name) {
+    std::vector<Wide> created;
+    nQXMSAI100::MAPICreateChannel(*task, name, owner.getName() + u"/" + channels, measurementType, value::analogInput,
+                                  0, u"", created, status);
+    ASSERT_EQ(describe(status), "0");
+    count += created.size();
+  }
   static Wide nextName() {  // the configuration remembers modules that are gone
     static u32 number = 0;
     const std::string name = "Dev" + std::to_string(++number);
     return Wide(name.begin(), name.end());
   }
+  std::vector<std::shared_ptr<modules::tModule>> others;
   u64 count = 0;
 };

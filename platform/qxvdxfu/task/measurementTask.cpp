@@ -180,8 +180,11 @@ Object* tMeasurementTask::getInterface(const Class& type, Status& status) {
     return this;
   const auto& devices = context.getDevices();
   const bool isWaiting = type == classOf<iWaitForNextSampleClockExpert>();
+  const bool isOfSeveral =
+      type == classOf<iMultiDeviceTimingExpert>() || type == classOf<iMultiDeviceDeviceAttributeAccessor>() ||
+      type == classOf<iMultiDeviceBufferAttributeAccessor>() || type == classOf<iBufferAttributeAccessor>();
   if (devices.size() == 1 && isWaiting) return devices[0]->expert->getInterface(type, status);
-  if (devices.size() < 2 || !(isWaiting || type == classOf<iMultiDeviceTimingExpert>())) return nullptr;
+  if (devices.size() < 2 || !(isWaiting || isOfSeveral)) return nullptr;
   auto* synchronization = strategy.choose(*this, status);
   if (!synchronization) return nullptr;
   return isWaiting ? synchronization->getDeviceInterface(type, status) : synchronization->getInterface(type, status);

@@ -45,9 +45,13 @@ modules::tScanChannel describe(const tChannel& channel, const tDataSpecification
           .setting = [&expert = channel.expert, timing](
                          i32 id, f64 otherwise) { return numberOf(&expert, id, numberOf(timing, id, otherwise)); },
           .text =
-              [&expert = channel.expert](i32 id) {
+              [&expert = channel.expert, timing](i32 id) {
                 Status none;
-                const auto* text = dynamic_cast<const tAttribute<Name>*>(expert.getAttribute(id, none));
+                const auto find = [&](iAttributeProvider* provider) {
+                  return provider ? dynamic_cast<tAttribute<Name>*>(provider->getAttribute(id, none)) : nullptr;
+                };
+                const auto* ofChannel = find(&expert);
+                const auto* text = ofChannel ? ofChannel : find(timing);
                 return text ? Wide(text->coerced) : Wide();
               },
           .byteOffset = place.getByteOffset(),
@@ -192,9 +196,9 @@ u64 tStreams::fill(u64 scans, const tDeadline& deadline, Status& status) {
     if (!stream.source || status.isFatal()) continue;
     if (stream.waiting < scans) {
       const u32 missing = static_cast<u32>(scans - stream.waiting);
-      stream.waiting += stream.source->read(missing, deadline.getMilliseconds(),
-                                            &stream.scans[stream.waiting * stream.bytesPerScan],
-                                            missing * stream.bytesPerScan, nullptr, status);
+      stream.waiting +=
+          stream.source->read(missing, deadline.getMilliseconds(), &stream.scans[stream.waiting * stream.bytesPerScan],
+                              missing * stream.bytesPerScan, nullptr, status);
     }
     ready = std::min(ready, stream.waiting);
   }

@@ -3,8 +3,9 @@
 #include "platform/qxmdbgu/create.h"
 
 namespace nOSTRAX100 {
-static const auto registration =
-    registeredAbstract<tResamplingDSABaseDeviceExpert>("nOSTRAX100::tResamplingDSABaseDeviceExpert");
+static const nQXORB100::tClassImplementation registrations[] = {
+    registeredAbstract<iDeviceCanMasterChannelExpansion>("nOSTRAX100::iDeviceCanMasterChannelExpansion"),
+    registeredAbstract<tResamplingDSABaseDeviceExpert>("nOSTRAX100::tResamplingDSABaseDeviceExpert")};
 
 Object* tResamplingDSABaseDeviceExpert::getInterface(const Class& type, Status& status) {
   if (type == nQXORB100::classOf<iDeviceCanMasterChannelExpansion>()) return this;
@@ -18,10 +19,12 @@ void tResamplingDSABaseDeviceExpert::addTerminals(iItemAdder<const nQXMSEL200::t
 }
 
 bool tResamplingDSABaseDeviceExpert::canMasterChannelExpansion(const Class& strategy) {
-  if (strategy.isEmpty()) return false;
-  i32 dropped = 0;
-  return strategy == Class::forName("nOSTRAX100::tResamplingDSASyncStrategy", dropped) ||
-         strategy == Class::forName("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy", dropped);
+  const auto is = [&](std::string_view name) {
+    i32 unknown = 0;
+    return strategy == Class::forName(name, unknown);
+  };
+  return !strategy.isEmpty() && (is("nOSTRAX100::tResamplingDSASyncStrategy") ||
+                                 is("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy"));
 }
 
 void tResamplingDSABaseDeviceExpert::tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status) {

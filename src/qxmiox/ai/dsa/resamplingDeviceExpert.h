@@ -2,13 +2,9 @@
 // What the device experts of modules with a resampling engine have in common, inputs and outputs.
 #include "qxmior/cal/calibrationAccessors.h"
 #include "qxmiox/device/baseDeviceExpert.h"
+#include "qxmiox/device/channelExpansion.h"
 
 namespace nOSTRAX100 {
-struct iDeviceCanMasterChannelExpansion : virtual Object {
-  // Whether the other devices of a task can take their clock from this one, under the strategy of the given class.
-  virtual bool canMasterChannelExpansion(const Class& strategy) = 0;
-};
-
 class tResamplingDSABaseDeviceExpert : public tPXIe_QVBaseDeviceExpert,
                                        public virtual iDeviceCanMasterChannelExpansion {
  public:

@@ -1,0 +1,9 @@
+#pragma once
+// Whether a module can give the others of a task their clock.
+#include "platform/qxmdbgu/status.h"
+
+namespace nOSTRAX100 {
+struct iDeviceCanMasterChannelExpansion : virtual Object {
+  virtual bool canMasterChannelExpansion(const Class& strategy) = 0;  // under the strategy of this class
+};
+}  // namespace nOSTRAX100

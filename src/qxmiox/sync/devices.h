@@ -1,0 +1,106 @@
+#pragma once
+// The devices of one task as a synchronization strategy works on them: through the attributes of their timing experts.
+#include <algorithm>
+#include <optional>
+
+#include "platform/qxvdxfu/ranges.h"
+#include "platform/qxvdxfu/synchronization.h"
+#include "qxmiox/attributes.h"
+
+namespace nOSTRAX100 {
+// A strategy's value replaces that of the user. One that the user chose himself stays his, so that the next
+// verification finds his choice again.
+template <class T>
+void forceValue(tAttribute<T>& a, const std::type_identity_t<T>& value, Status& status) {
+  if (isUserSet(a) && a.desired == value) return;
+  if (isUserSet(a)) a.resetToDefault(status);
+  a.setValueAndCommit(kExpert, value, status);
+}
+
+// What an attribute's range accepts, when it is of the given kind; null otherwise.
+template <class Record, class T>
+const Record* findRange(const tAttribute<T>& a, Status& status) {
+  const bool isOfKind = a.range && a.range == tRangeFactory::getRangeInstancePtr(Record{}, status);
+  return isOfKind ? static_cast<const Record*>(a.rangeRecord) : nullptr;
+}
+
+struct tSyncDevice {
+  Guid id;
+  iDeviceExpertAccessor* expert = nullptr;
+  iTimingExpert* timing = nullptr;  // null: nothing to synchronize, and no attributes
+
+  iAttribute* get(i32 attribute, Status& status) const {
+    return timing && status.isNotFatal() ? timing->getAttribute(attribute, status) : nullptr;
+  }
+  template <class T>
+  tAttribute<T>* find(i32 attribute, Status& status) const {  // null: none of this type
+    return dynamic_cast<tAttribute<T>*>(get(attribute, status));
+  }
+  template <class T>
+  tAttribute<T>* need(i32 attribute, Status& status) const {  // null: an error
+    return castAttribute<tAttribute<T>>(get(attribute, status), status);
+  }
+  template <class T>
+  T read(i32 attribute, Status& status) const {
+    return readAttribute<T>(get(attribute, status), status);
+  }
+  template <class T>
+  void force(i32 attribute, const T& value, Status& status) const {  // skips a device without it
+    if (get(attribute, status)) forceNeeded(attribute, value, status);
+  }
+  template <class T>
+  void forceNeeded(i32 attribute, const T& value, Status& status) const {
+    if (!get(attribute, status)) raise(status, {code::attributeNotAvailable}, property(report::attribute, attribute));
+    if (auto* a = need<T>(attribute, status)) forceValue(*a, value, status);
+  }
+};
+using tSyncDevices = std::vector<tSyncDevice>;  // in the order of the task
+
+// Offers a value to each device that has the attribute. One that refuses keeps what it has.
+template <class T>
+void offerValue(const tSyncDevices& devices, i32 attribute, const T& value, u32 state = kExpert) {
+  for (const tSyncDevice& device : devices) {
+    Status dropped;
+    if (auto* a = device.find<T>(attribute, dropped)) a->setValueAndCommit(state, value, dropped);
+  }
+}
+
+// What the devices have in one attribute.
+template <class T>
+struct tCollected {
+  std::vector<T> values;   // of each device
+  bool areDefault = true;  // each is one of the defaults, or was forced by a strategy
+  bool areEqual = true;
+};
+template <class T>
+struct tCurrentValue {
+  T value{}, defaultValue{};
+  bool isForced = false;  // by a strategy
+};
+template <class T, class Attribute = tAttribute<T>>
+std::optional<tCurrentValue<T>> getCurrentValue(iAttribute* found) {
+  if (const auto* a = dynamic_cast<Attribute*>(found)) return {{a->coerced, a->defaultValue, a->valueState == kExpert}};
+  return {};
+}
+template <class T>
+tCollected<T> collect(const tSyncDevices& devices, i32 attribute, std::initializer_list<T> defaults, Status& status,
+                      bool takesOwnDefault = false) {
+  tCollected<T> all;
+  for (const tSyncDevice& device : devices) {
+    iAttribute* found = device.get(attribute, status);
+    auto current = getCurrentValue<T>(found);
+    if constexpr (std::is_same_v<T, Name>) {  // names of channels are a type of their own
+      using tChannelName = tAttribute<Name, tChannelNameAttributeSerializationStrategy>;
+      if (!current) current = getCurrentValue<Name, tChannelName>(found);
+    }
+    if (!current) raise(status, {code::notFound, "tBaseSyncStrategy", 1621});
+    if (status.isFatal()) return all;
+    const bool isDefault = current->isForced || std::ranges::find(defaults, current->value) != defaults.end() ||
+                           (takesOwnDefault && current->value == current->defaultValue);
+    all.areDefault &= isDefault;
+    all.areEqual &= all.values.empty() || all.values.back() == current->value;
+    all.values.push_back(current->value);
+  }
+  return all;
+}
+}  // namespace nOSTRAX100

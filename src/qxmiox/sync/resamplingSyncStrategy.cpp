@@ -1,0 +1,166 @@
+#include "qxmiox/sync/resamplingSyncStrategy.h"
+
+#include "platform/qxmdbgu/create.h"
+#include "qxmiox/device/channelExpansion.h"
+#include "qxmiox/sync/toolbox.h"
+
+namespace nOSTRAX100 {
+bool tResamplingSyncStrategy::canMaster(const tSyncDevice& device, Status& status) const {
+  auto* expansion = status.isFatal() ? nullptr : interfaceOf<iDeviceCanMasterChannelExpansion>(*device.expert, status);
+  return expansion && expansion->canMasterChannelExpansion(getClass(status.code));
+}
+
+bool tResamplingSyncStrategy::accepts(i32 channelType, Status& status) {
+  classes.clear();
+  if (channelType != value::analogInput && channelType != value::analogOutput) return false;
+  for (const tSyncDevice& device : devices) {
+    if (status.isNotFatal()) classes.push_back(classifyModule(device, status));
+  }
+  return status.isNotFatal() && fitTogether(status);
+}
+
+void tResamplingSyncStrategy::checkClasses(Status& status) {
+  findDevices(status);
+  if (status.isFatal() || classes.size() == devices.size()) return;
+  if (!canSynchronize(status)) raise(status, {code::internalInconsistency, places.file});
+}
+
+void tResamplingSyncStrategy::verify(Status& status) {
+  checkClasses(status);
+  forgetChannelDelays(status);
+  tDSABaseSyncStrategy::verify(status);
+}
+
+// An engine that is chosen here has terminals with a name. The highest one is the least likely to be in use.
+void tResamplingSyncStrategy::chooseEngine(const tSyncDevice& device, Status& status) {
+  auto* engine = device.find<u32>(attribute::timingEngine, status);
+  if (!engine) raise(status, {code::internalInconsistency, places.file, places.noEngine});
+  const auto* known = engine ? findRange<tDiscreteRangeFlyweight<u32>>(*engine, status) : nullptr;
+  if (!known || !known->count) raise(status, {code::internalInconsistency, places.file, places.noEngineList});
+  if (status.isNotFatal()) forceValue(*engine, known->values[known->count - 1], status);
+}
+
+void tResamplingSyncStrategy::shareEngine(Status& status) {
+  const auto* wanted = castAttribute<tAttribute<u32>>(shadows.getAttribute(attribute::timingEngine, status), status);
+  if (status.isFatal()) return;
+  if (isUserSet(*wanted)) {
+    for (const tSyncDevice& device : devices) device.force(wanted->id, wanted->desired, status);
+  } else {
+    chooseEngine(getClockMaster(), status);
+  }
+  if (status.isNotFatal()) report<u32>(wanted->id, getClockMaster().read<u32>(wanted->id, status), status);
+}
+
+void tResamplingSyncStrategy::settleEngine(const tSyncDevice& owner, Status& status) {
+  const auto* wanted = findShadow<u32>(attribute::timingEngine, status);
+  const bool isChosen = (wanted && isUserSet(*wanted)) || !owner.get(attribute::timingEngine, status);
+  if (!isChosen) chooseEngine(owner, status);
+  prepare(owner, status);
+}
+
+Name tResamplingSyncStrategy::getTerminal(const tSyncDevice& owner, i32 attribute, Status& status) const {
+  return owner.read<Name>(attribute, status);
+}
+
+i64 tResamplingSyncStrategy::getPretriggerOffset(u32, i64 shift, Status&) const {
+  if (referenceTrigger.type == value::digitalEdge) return 0;
+  return shift + 1 + (hasOutsidePulse ? 1 : 0);
+}
+
+void tResamplingSyncStrategy::commit(Status& status) {
+  checkClasses(status);
+  if (status.isFatal()) return;
+  shareClocks(status);
+  shareStartTrigger(getClockMaster(), status);
+  recordName(status);
+  alignSampleRate(status);
+  shareClockDivisor(has(eModuleClass::oversampling), status);
+  if (isInput) {
+    prepare(getClockMaster(), status);
+    alignPretriggerSamples(status);
+    settleChannels(status);
+    alignChannelDelays(status);
+  }
+  alignStarts(status);
+  alignEngineDelays(status);
+}
+
+void tResamplingSyncStrategy::alignSampleRate(Status& status) {
+  f64 highest = 0, highestOfFollowers = 0;
+  for (u32 i = 0; i < devices.size(); ++i) {
+    const f64 rate = devices[i].read<f64>(attribute::sampleClockRate, status);
+    highest = std::max(highest, rate);
+    if (takesSampleClock(classes[i])) highestOfFollowers = std::max(highestOfFollowers, rate);
+  }
+  for (u32 i = 0; i < devices.size() && status.isNotFatal(); ++i) {
+    const bool keepsRate = canMaster(devices[i], status);
+    if (!keepsRate && !takesSampleClock(classes[i])) continue;
+    auto* rate = devices[i].need<f64>(attribute::sampleClockRate, status);
+    if (rate) forceValue(*rate, keepsRate ? highest : highestOfFollowers, status);
+    // Also one that follows the sample clock of the master gets that many samples, whether it can convert them or not.
+    if (status.isFatal() || isRateKept(read(*rate, status), highest)) continue;
+    raise(status, {code::rateNotAccepted, places.file, places.rateNotTaken},
+          property(report::relatedAttribute, rate->id), item(report::rate, highest));
+  }
+  report<f64>(attribute::sampleClockRate, highest, status);
+}
+
+// A module that settled its timing with what an earlier commit forced on its channels would refuse a new sample mode.
+void tResamplingSyncStrategy::forgetChannelDelays(Status& status) {
+  const auto forget = [&](const auto& found) {
+    for (auto* a : found) {
+      if (a->valueState == kExpert) a->resetToDefault(status);
+    }
+  };
+  const std::vector<Name> names = getChannelNames(status);
+  forget(getOfChannels<u32>(attribute::delayCompensation, names, status));
+  forget(getOfChannels<f64>(attribute::inputExtraDelay, names, status));
+}
+
+// Every channel makes up for the delay of its filters. Where one cannot, all others are late by the same time.
+void tResamplingSyncStrategy::alignChannelDelays(Status& status) {
+  if (nSyncToolbox::areAllHWTimedSinglePoint(devices, status)) return;
+  const std::vector<Name> names = getChannelNames(status);
+  f64 common = 0;
+  for (const Name& name : names) {
+    const u32 device = findDeviceOfChannel(name);
+    if (device == tMasters::kNone) raise(status, {code::internalInconsistency, places.file});
+    if (status.isFatal()) return;
+    if (takesSampleClock(classes[device])) continue;
+    for (auto* compensation : getOfChannels<u32>(attribute::delayCompensation, {name}, status)) {
+      Status refused;
+      if (!isUserSet(*compensation)) compensation->setValueAndCommit(kExpert, makesUpForDelay(device), refused);
+      if (refused.code != code::valueOutOfRange) continue;
+      for (auto* delay : getOfChannels<f64>(attribute::inputFilterDelay, {name}, status)) {
+        const f64 own = -read(*delay, status);
+        if (common != 0 && common != own) {
+          raise(status, {code::channelDelaysDiffer, places.file, places.delaysDiffer},
+                property(report::header304, delay->id));
+        }
+        common = own;
+      }
+    }
+  }
+  if (common == 0) return;
+  for (auto* extra : getOfChannels<f64>(attribute::inputExtraDelay, names, status)) {
+    extra->setValueAndCommit(kExpert, common, status);
+  }
+}
+
+// Engines that are ready sooner wait for the slowest one.
+void tResamplingSyncStrategy::alignStarts(Status& status) {
+  for (const tSyncDevice& device : devices) prepare(device, status);
+  std::vector<f64> delays;  // without what an engine waits already
+  for (const tSyncDevice& device : devices) {
+    auto* all = device.find<f64>(attribute::engineDelay, status);
+    auto* waited = device.find<f64>(attribute::additionalEngineDelay, status);
+    delays.push_back(all ? read(*all, status) - (waited ? read(*waited, status) : 0) : 0);
+  }
+  if (status.isFatal()) return;
+  const f64 longest = std::max(0.0, std::ranges::max(delays));
+  for (u32 i = 0; i < devices.size(); ++i) {
+    auto* waited = devices[i].find<f64>(attribute::additionalEngineDelay, status);
+    if (waited) waited->setValue(delays[i] < longest ? longest - delays[i] : waited->desired, status);
+  }
+}
+}  // namespace nOSTRAX100
