@@ -157,6 +157,7 @@ constexpr struct {
     {"add an inaccurate module", addInaccurateModule},
     {"let it calibrate itself", calibrateItself},
     {"read an accelerometer", readAccelerometer},
+    {"read a bridge", readBridge},
     {"add a module with older firmware", addOutdatedModule},
     {"install the firmware again", installFirmwareAgain},
     {"connect an accessory", connectAccessory},

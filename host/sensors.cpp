@@ -41,3 +41,16 @@ std::string readAccelerometer(Status& status) {
   }
   return text("vibrates with %.2f g", peak / perGravity);
 }
+
+std::string readBridge(Status& status) {
+  constexpr f64 strain = 0.0021, resolution = 0.2 / 0x1p24;  // volts a volt of excitation
+  const tSensorModule module("PXIe-R845", {.dc = strain});
+  tHostTask task(u"Sensors/ai0", value::analogInput, status, value::bridge);
+  task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
+  task.setChannel(attribute::excitationValue, 5.0, status);
+  task.setSampleClock(value::finite, 1000, 100, status);
+  const std::vector<f64> ratios = task.read(100, status);
+  if (status.isFatal()) return "";
+  if (std::abs(ratios.back() - strain) > resolution) throw std::runtime_error(text("%f V/V", ratios.back()));
+  return text("%.4f mV/V at 5 V", 1000 * ratios.back());
+}

@@ -3,3 +3,4 @@
 #include "platform/qxmdbgu/status.h"
 
 std::string readAccelerometer(Status& status);
+std::string readBridge(Status& status);

@@ -6,10 +6,10 @@
 
 class tHostTask {
  public:
-  tHostTask(const Wide& channels, i32 channelType, Status& status) {
+  tHostTask(const Wide& channels, i32 channelType, Status& status, i32 measured = value::voltage) {
     nQXMSAI100::MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
     std::vector<Wide> created;
-    if (task) nQXMSAI100::MAPICreateChannel(*task, u"", channels, value::voltage, channelType, 0, u"", created, status);
+    if (task) nQXMSAI100::MAPICreateChannel(*task, u"", channels, measured, channelType, 0, u"", created, status);
   }
   tHostTask(const tHostTask&) = delete;
   ~tHostTask() {

@@ -30,17 +30,21 @@ struct tLag {                     // by which the samples of an input show the p
   std::optional<double> filters;  // against the common start of all engines; negative where first samples are dropped
   double clock = 0;               // by which the sample clock starts later
 };
+struct tCorrection {            // that a module makes to the codes of an input
+  double gain = 1, offset = 0;  // the offset in codes, before the gain
+};
 struct tSignals {
   std::map<u32, tStream> streams;
   u32 latestInput = 0;
   std::map<Wide, tOutput> playing;
-  std::map<Wide, double> commonModes;  // of the outputs, volts
-  double clockCode = vcxoMiddle;       // of the tunable oscillator
-  std::deque<i32> sourceCodes;         // of the waveform source, the latest period
-  std::deque<u32> fifo;                // samples that the chip has taken
-  std::array<u32, 16> directData{};    // data registers of the outputs
-  std::map<u32, tLag> lags;            // by input
-  std::map<u32, u32> excitationCodes;  // by input, as the last commit left them: a neighbour measures them later
+  std::map<Wide, double> commonModes;      // of the outputs, volts
+  double clockCode = vcxoMiddle;           // of the tunable oscillator
+  std::deque<i32> sourceCodes;             // of the waveform source, the latest period
+  std::deque<u32> fifo;                    // samples that the chip has taken
+  std::array<u32, 16> directData{};        // data registers of the outputs
+  std::map<u32, tLag> lags;                // by input
+  std::map<u32, tCorrection> corrections;  // by input, as its task wants them; absent: none
+  std::map<u32, u32> excitationCodes;      // by input, as the last commit left them: a neighbour measures them later
 };
 
 inline constexpr u32 waveformSource = 17;  // instance

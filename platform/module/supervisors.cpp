@@ -273,6 +273,7 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   std::lock_guard guard(module.lock);
   module.traffic.push_back({className, 0, session.record.fields, 0});
   keepLags(module, className, session.record.fields);
+  if (module.family.configured) module.family.configured(module, className, session.record.fields);
 }
 
 void tModuleSupervisor::control(u32 number, Block* input, Block* output, Status& status) {

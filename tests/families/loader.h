@@ -9,7 +9,10 @@ template <class Loader>
 struct tLoaded {
   explicit tLoaded(std::string_view model, bool isSimulated = false) : device(model) {
     storage.initialize(device.channel, status);
-    loader.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName(model, status), isSimulated, status);
+    const auto* caps = nOSTRALP100::tCapsList::findCapsByName(model, status);
+    if constexpr (requires { loader.initialize(device.channel, *caps, isSimulated, status); }) {
+      loader.initialize(device.channel, *caps, isSimulated, status);
+    }
     loader.loadFromEEPROM(storage, isSimulated, status);
   }
   ~tLoaded() { EXPECT_EQ(status.code, 0); }

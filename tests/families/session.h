@@ -34,15 +34,19 @@ struct tSessionTest : testing::Test {
     manager->closeExternalCalSession(action, handle, own);
     return own.code;
   }
-  i32 adjust(const tContextValues& values) {
+  using tCollector = nQXCAL110::iCalibrationDataCollector;
+  i32 setUp(const tContextValues& values) { return run(&tCollector::setupCalibrationStep, values); }
+  i32 adjust(const tContextValues& values) { return run(&tCollector::adjustCalibrationStep, values); }
+  // All that lasts: the module's memory and the copy of it in the configuration store
+  auto getStored() const { return std::pair(device->memory.bytes, storedBlob(device)); }
+
+  i32 run(void (tCollector::*step)(nQXCAL110::tCalibrationContext&, Status&), const tContextValues& values) {
     nQXCAL110::tCalibrationContext context;
     fill(context, values);
     Status own;
-    interfaceOf<nQXCAL110::iCalibrationDataCollector>(*manager, own)->adjustCalibrationStep(context, own);
+    (interfaceOf<tCollector>(*manager, own)->*step)(context, own);
     return own.code;
   }
-  // All that lasts: the module's memory and the copy of it in the configuration store
-  auto getStored() const { return std::pair(device->memory.bytes, storedBlob(device)); }
 
   tFastClock clock;
   tDevice device;

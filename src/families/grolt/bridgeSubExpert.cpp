@@ -4,14 +4,13 @@
 
 #include "foundation/numbers.h"
 #include "foundation/reportItems.h"
+#include "qxmiox/ai/channel/groundCoupling.h"
 
 namespace nOSTRAX100 {
 namespace {
 constexpr char kSource[] = "tPXIe_QVGroltBridgeSubExpert";
 constexpr f64 kSame = 1e-7, kTolerance = 0.05;  // ohms; of a measured resistor, relative
 constexpr f64 kSmallShunt = 50000, kLargeShunt = 100000;
-constexpr char16_t kConnector[] = u"_external_channel", kGround[] = u"_aignd_vs_aignd",
-                   kNeighbour[] = u"_paired_channel_excitation";
 
 bool isNominally(f64 resistance, f64 nominal) { return std::abs(resistance - nominal) < kTolerance * nominal; }
 
@@ -47,32 +46,13 @@ bool tPXIe_QVGroltBridgeSubExpert::isCompletedByTerminalBlock() const {
 }
 
 void tPXIe_QVGroltBridgeSubExpert::validate(tAttribute<i32>& coupling, tAttribute<Name>& source, Status& status) {
-  settleSource(coupling, source, status);
+  settleGroundCoupling(coupling, source, status);
   if (status.isFatal()) return;
   if (const tBlock* block = findBlock(accessory)) {
     return block->shunt ? settleFixedResistors(*block, status) : settleSwitchedResistors(*block, status);
   }
   for (auto* resistor : {&firstShunt, &firstActual, &secondShunt, &secondActual}) {
     resistor->setValue(resistor->desired, status);
-  }
-}
-
-void tPXIe_QVGroltBridgeSubExpert::settleSource(tAttribute<i32>& coupling, tAttribute<Name>& source, Status& status) {
-  const bool isCouplingSet = isSet(coupling);
-  if (!isSet(source)) {
-    const bool isGrounded = isCouplingSet && coupling.desired == value::ground;
-    source.setValue(isGrounded ? kGround : kConnector, status);
-    if (!isCouplingSet) coupling.setValue(value::dc, status);
-    return;
-  }
-  const Name& wanted = source.desired;
-  const bool isGround = wanted == kGround, isSignal = wanted == kConnector || wanted == kNeighbour;
-  if (!isCouplingSet) {
-    if (!isGround && !isSignal) return raise(status, {code::selectorOutOfRange, kSource});
-    return void(coupling.setValue(isGround ? value::ground : value::dc, status));
-  }
-  if ((coupling.coerced == value::dc && isGround) || (coupling.coerced == value::ground && isSignal)) {
-    raise(status, {code::couplingAndSourceConflict, kSource});
   }
 }
 

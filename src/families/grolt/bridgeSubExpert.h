@@ -18,7 +18,6 @@ class tPXIe_QVGroltBridgeSubExpert {
   struct tBlock;
   static const tBlock* findBlock(u32 accessory);
 
-  void settleSource(tAttribute<i32>& coupling, tAttribute<Name>& source, Status& status);
   void settleFixedResistors(const tBlock& block, Status& status);
   void settleSwitchedResistors(const tBlock& block, Status& status);
   void settleSecondShunt(Status& status);

@@ -54,6 +54,16 @@ f64 tOrlinCalibrationLoader::getRatePointAbscissa(u32 ratePoint, Status& status)
   if (ratePoint >= kRates) raise(status, {code::selectorOutOfRange});
   return status.isFatal() ? 0 : kRatePoints[ratePoint];
 }
+tOrlinCorrection tOrlinCalibrationLoader::interpolate(u32 channel, u32 voltage, f64 rate, Status& status) const {
+  constexpr f64 tolerance = 1e-4, lowest = 25600;
+  if (!(rate - lowest > tolerance && rate - kRatePoints[2] <= tolerance)) raise(status, {code::rateWithoutCalibration});
+  const u32 from = rate <= kRatePoints[1] ? 0 : 1, to = from + 1;
+  const f64 part = (rate - kRatePoints[from]) / (kRatePoints[to] - kRatePoints[from]);
+  const auto between = [part](f64 first, f64 second) { return std::lerp(first, second, part); };
+  return {
+      between(getAIGainConstant(channel, voltage, from, status), getAIGainConstant(channel, voltage, to, status)),
+      between(getAIOffsetConstant(channel, voltage, from, status), getAIOffsetConstant(channel, voltage, to, status))};
+}
 
 u32 tOrlinCalibrationLoader::getExcitationIndex(f64 volts, Status& status) {
   const auto isNear = [=](const tTaggedPhysicalValue& one) { return std::abs(one.value.toDouble() - volts) <= 1e-7; };

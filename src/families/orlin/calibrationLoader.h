@@ -5,6 +5,10 @@
 #include "qxmior/cal/baseCalibrationLoader.h"
 
 namespace nOSTRA100 {
+struct tOrlinCorrection {
+  f64 gain = 1, offset = 0;  // a factor, and codes
+};
+
 class tOrlinCalibrationLoader : public tPXIe_QVBaseCalibrationLoader {
  public:
   tOrlinCalibrationLoader() : tPXIe_QVBaseCalibrationLoader(2176) {}
@@ -16,6 +20,8 @@ class tOrlinCalibrationLoader : public tPXIe_QVBaseCalibrationLoader {
   i32 getAIOffsetConstant(u32 channel, u32 excitation, u32 ratePoint, Status& status) const;  // codes
   void setAIOffsetConstant(i32 offset, u32 channel, u32 excitation, u32 ratePoint, Status& status);
   static f64 getRatePointAbscissa(u32 ratePoint, Status& status);  // samples a second
+  // Between the rate points, in samples a second of the converter
+  tOrlinCorrection interpolate(u32 channel, u32 excitation, f64 rate, Status& status) const;
 
   static u32 getExcitationIndex(f64 volts, Status& status);
   u8 getExcitationConstant(u32 channel, const tTaggedPhysicalValue& excitation, Status& status) const;  // DAC code

@@ -1,7 +1,7 @@
 #pragma once
 // The device expert of a module family: its channels, its settings record and the order of its commit. A family adds
-// what its record holds. `Family` gives the types Base, Channel and Settings, the tables deviceRanges and timingRanges,
-// and the type Loader when the module's constants lie in calibration areas.
+// what its record holds. `Family` gives the types Base, Channel and Settings, the table deviceRanges, timingRanges where
+// the timing expert has none of its own, and the type Loader when the module's constants lie in calibration areas.
 #include "platform/qxvdxfu/settingsManager.h"
 #include "qxmior/cal/eepromRuntimeManager.h"
 #include "qxmiox/channels/scanlist.h"
@@ -29,7 +29,9 @@ class tFamilyDeviceExpert : public Family::Base {
     registerAttributes(status);
     if (status.isFatal()) return;
     Family::deviceRanges(this->map, status);
-    Family::timingRanges(*this->timing->getAttributeProvider(), status);
+    if constexpr (requires { Family::timingRanges; }) {
+      Family::timingRanges(*this->timing->getAttributeProvider(), status);
+    }
     bindRecord(status);
     this->initializeTransfers(status);
     loadConstants(status);

@@ -1,0 +1,39 @@
+#pragma once
+// An input for bridges and for sensors that are fed like them.
+#include "families/orlin/bridgeSubExpert.h"
+#include "qxmiox/ai/channel/baseChannelExpert.h"
+#include "qxmiox/ai/channel/excitationSubExpert.h"
+#include "qxmiox/ai/dsa/channelAttributes.h"
+
+namespace nOSTRAX100 {
+class tPXIe_QVOrlinChannelExpert : public tPXIe_QV_AIBaseChannelExpert,
+                                   public virtual iAttributeTransaction,
+                                   private tResampledChannelAttributes {
+ public:
+  void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
+  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
+  Object* getInterface(const Class& type, Status& status) override;
+  void beginTransaction(i32, Status&) override {}
+  void endTransaction(i32 id, Status& status) override;
+
+  void fillChannelConfigEntry(const nOSTRA100::tOrlinCalibrationLoader& constants,
+                              nOSTRA100::tChannelInterfaceEntry& entry, nOSTRA100::tOrlinChannelDetail& detail,
+                              Status& status);
+  // Gain and offset depend on the rate of the converter, in samples a second.
+  nOSTRA100::tValueTriple getRateCalibration(const nOSTRA100::tOrlinCalibrationLoader& constants, f64 rate,
+                                             Status& status);
+
+ private:
+  void registerAttributes(Status& status) override;
+  void copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
+
+  tPXIe_QVOrlinBridgeSubExpert bridge;
+  tAIExcitationSubExpert excitation;
+
+  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
+  tAttribute<u32> lowRateMode{attribute::lowRateMode};
+  tAttribute<u32> packedSamples{attribute::packedSamples};  // all channels share one format
+  tAttribute<u32> clockShare{12270};                        // samples of the engine that the module adds up to one
+  tAttribute<u32> attribute6392{6392};
+};
+}  // namespace nOSTRAX100

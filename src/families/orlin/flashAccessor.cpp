@@ -1,0 +1,22 @@
+// Gives calibrating tools the constants of the bridge module that no adjustment here measures.
+#include "families/orlin/calibrationLoader.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmior/cal/loaderFlashAccessor.h"
+
+namespace nOSTRA100 {
+class tOrlinFlashAccessor : public tLoaderFlashAccessor<tOrlinCalibrationLoader>,
+                            public virtual iOrlinCalConstantAccessor {
+ public:
+  void orlinSetExcitationConstant(u32 channel, u32 level, u8 value, Status& status) override {
+    loader.setExcitationConstant(channel, level, value, status);
+  }
+  void orlinSetQBCConstant(u32 channel, u32 index, f32 value, Status& status) override {
+    loader.setQuarterBridgeConstant(channel, index, value, status);
+  }
+  void orlinSetShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status) override {
+    loader.setShuntCalAConstant(channel, index, value, status);
+  }
+};
+
+static const auto registration = registered<tOrlinFlashAccessor>("nOSTRA100::tOrlinFlashAccessor");
+}  // namespace nOSTRA100
