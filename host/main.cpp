@@ -8,6 +8,7 @@
 #include "host/device.h"
 #include "host/generator.h"
 #include "host/sensors.h"
+#include "host/synchronized.h"
 #include "host/task.h"
 #include "host/text.h"
 #include "platform/module/module.h"
@@ -154,6 +155,7 @@ constexpr struct {
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},
     {"read continuously", measureContinuously},
+    {"read a sine on two modules at once", readTogether},
     {"add an inaccurate module", addInaccurateModule},
     {"let it calibrate itself", calibrateItself},
     {"read an accelerometer", readAccelerometer},

@@ -36,12 +36,12 @@ class tHostTask {
     setTiming(attribute::sampleClockRate, rate, status);
     setTiming(attribute::samplesPerChannel, samples, status);
   }
-  std::vector<f64> read(u32 samples, Status& status) {  // of one channel
-    std::vector<f64> volts(samples);
+  std::vector<f64> read(u32 samples, Status& status, u32 channels = 1) {  // one channel after the other
+    std::vector<f64> volts(samples * channels);
     nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(volts.data(), samples);
     u64 count = 0;
     if (!status.isFatal()) task->getReader()->read(1, samples, strategy, count, 0, status);
-    volts.resize(count);
+    volts.resize(count * channels);
     return volts;
   }
   void write(const std::vector<f64>& volts, Status& status) {  // to one channel

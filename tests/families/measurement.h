@@ -34,6 +34,7 @@ class tMeasurement {
     addOf(*others.back(), channels, measurementType, {});
     return *others.back();
   }
+  modules::tModule& getModule(u32 place) const { return place ? *others.at(place - 1) : *module; }
   template <class T>
   void set(i32 id, const T& value, const std::vector<Name>& channels = {}) {  // none: all of them
     setChannelAttribute(*task, id, value, status, channels);

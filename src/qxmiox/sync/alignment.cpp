@@ -25,7 +25,7 @@ void tDSABaseSyncStrategy::alignPretriggerSamples(Status& status) {
   collect(devices, attribute::referenceTriggerType, {value::none}, status);  // each must know triggers
   if (status.isFatal() || referenceTrigger.type == value::none) return;
   auto* wanted = castAttribute<tAttribute<u32>>(shadows.getAttribute(attribute::pretriggerSamples, status), status);
-  const i64 shift = getClockMaster().read<u32>(attribute::pretriggerShift, status);
+  const i64 shift = getTriggerMaster().read<u32>(attribute::pretriggerShift, status);
   for (u32 i = 0; i < devices.size() && status.isNotFatal(); ++i) {
     const i64 offset = isTriggerMaster(i) ? 0 : getPretriggerOffset(i, shift, status);
     const i64 count = wanted->desired + offset;

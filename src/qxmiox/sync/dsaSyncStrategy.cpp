@@ -112,10 +112,10 @@ void tDSABaseSyncStrategy::settleReferenceTrigger(Status& status) {
     owner.index = clockMaster.index;
     owner.isResolved = !hasOutsidePulse;
   }
-  if (owner.index != clockMaster.index || owner.isResolved) settleEngine(devices[owner.index], status);
+  if (owner.index != clockMaster.index || owner.isResolved) settleEngine(getTriggerMaster(), status);
   const bool isShared = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
   const Name terminal =
-      isShared ? Name(owner.terminal) : getTerminal(devices[owner.index], attribute::referenceTriggerTerminal, status);
+      isShared ? Name(owner.terminal) : getTerminal(getTriggerMaster(), attribute::referenceTriggerTerminal, status);
   report<Name>(attribute::referenceTriggerTerminal, terminal, status);
 }
 
@@ -137,13 +137,14 @@ void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
   const auto* terminal = findShadow<Name>(attribute::referenceTriggerTerminal, status);
   if (!terminal) return;
-  const i32 edge = getEdge(devices[referenceTrigger.owner.index], kReferenceTriggerOutputPolarity,
-                           attribute::referenceTriggerEdge, isOutside, status);
+  const i32 edge =
+      getEdge(getTriggerMaster(), kReferenceTriggerOutputPolarity, attribute::referenceTriggerEdge, isOutside, status);
   for (u32 i = 0; i < devices.size(); ++i) {
-    // The owner may have followed another device until now.
-    const i32 type = isTriggerMaster(i) ? referenceTrigger.type : value::digitalEdge;
-    devices[i].force(attribute::referenceTriggerType, type, status);
-    if (isTriggerMaster(i)) continue;
+    if (isTriggerMaster(i)) {  // which may have followed another device until now
+      offerValue({devices[i]}, attribute::referenceTriggerType, referenceTrigger.type, kUser);
+      continue;
+    }
+    devices[i].force(attribute::referenceTriggerType, value::digitalEdge, status);
     devices[i].force(attribute::referenceTriggerSource, terminal->coerced, status);
     devices[i].force(attribute::referenceTriggerEdge, edge, status);
   }

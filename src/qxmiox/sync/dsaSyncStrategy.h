@@ -68,6 +68,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   std::vector<Name> getChannelNames(Status& status) const;
 
   const tSyncDevice& getClockMaster() const { return devices[clockMaster.index]; }
+  const tSyncDevice& getTriggerMaster() const { return devices[referenceTrigger.owner.index]; }
   // A pulse from outside makes a follower of the clock master, too.
   bool isDriver(u32 device) const { return !hasOutsidePulse && device == clockMaster.index; }
   bool isTriggerMaster(u32 device) const {

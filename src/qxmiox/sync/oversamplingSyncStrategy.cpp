@@ -80,7 +80,7 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     if (status.isFatal()) return;
     alignEngineRate(status);
     shareClocks(status);
-    shareStartTrigger(devices[referenceTrigger.owner.index], status);
+    shareStartTrigger(getTriggerMaster(), status);
     const f64 delay = hasDelayedStart(status) ? kStartDelay : 0;
     getClockMaster().forceNeeded(attribute::counterTaskDelay, delay, status);
   }

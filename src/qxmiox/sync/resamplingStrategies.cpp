@@ -128,7 +128,7 @@ void tResamplingMasterSlaveDSASyncStrategy::settleReferenceTrigger(Status& statu
                  typeItem(report::requestedValue, referenceTrigger.type),
                  typeItem(report::neededTriggerType, value::none));
   }
-  const tSyncDevice& owner = devices[referenceTrigger.owner.index];
+  const tSyncDevice& owner = getTriggerMaster();
   if (referenceTrigger.owner.index != clockMaster.index) {
     return raise(status, {code::referenceTriggerNotOnClockMaster, kFollowerPlaces.file, 512},
                  item(report::triggerMaster, getName(owner, status)),

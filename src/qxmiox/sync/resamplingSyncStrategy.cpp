@@ -64,7 +64,7 @@ Name tResamplingSyncStrategy::getTerminal(const tSyncDevice& owner, i32 attribut
 
 i64 tResamplingSyncStrategy::getPretriggerOffset(u32, i64 shift, Status&) const {
   if (referenceTrigger.type == value::digitalEdge) return 0;
-  return shift + 1 + (hasOutsidePulse ? 1 : 0);
+  return shift + (isDriver(referenceTrigger.owner.index) ? 1 : 2);  // whoever receives the pulse tells one less
 }
 
 void tResamplingSyncStrategy::commit(Status& status) {
@@ -76,7 +76,7 @@ void tResamplingSyncStrategy::commit(Status& status) {
   alignSampleRate(status);
   shareClockDivisor(has(eModuleClass::oversampling), status);
   if (isInput) {
-    prepare(getClockMaster(), status);
+    prepare(getTriggerMaster(), status);
     alignPretriggerSamples(status);
     settleChannels(status);
     alignChannelDelays(status);

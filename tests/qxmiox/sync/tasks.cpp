@@ -26,6 +26,15 @@ struct tShared : tMeasurement {
     task->getTimingExperts(timings, status);
     return dynamic_cast<nQXMEL200::tAttribute<T>&>(*timings.at(device)->getAttribute(id, status)).coerced;
   }
+  template <class T>
+  void setOfMaster(i32 id, const T& value) {
+    nQXMSAI100::AttributeList found;
+    getClockMasterTimingAttributePtrList(*task, {}, id, found, status);
+    ASSERT_EQ(found.size(), 1u);
+    dynamic_cast<nQXMEL200::tAttribute<T>&>(*found[0]).setValueAndCommit(nQXMEL200::kUser, value, status);
+    setAttributeStateNotVerified(*task, status);
+    ASSERT_EQ(describe(status), "0") << id;
+  }
   void expectAligned(f64 lag) {  // of the module that starts all
     const auto volts = read(200);
     for (u32 channel = 0; channel < volts.size(); ++channel) {
@@ -118,5 +127,115 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
     tShared all({"PXIe-R572", second});
     set(all);
     EXPECT_EQ(all.verify(), told);
+  }
+}
+
+// A user names any channel of the task as the trigger's source. Its module then gives the trigger to the others, which
+// see it some samples later.
+TEST(Synchronization, SharesTheTriggerOfAnyModule) {
+  using tChannelName = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
+  constexpr u32 kLate = 69;  // samples, at this rate
+  tShared all({"PXIe-R572", "PXIe-R572", "PXIe-R572"});
+  all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+  all.setTiming(attribute::pretriggerSamples, 20u);
+  for (const u32 owner : {1, 0, 2}) {
+    SCOPED_TRACE(owner);
+    const Wide name = all.getModule(owner).getName();
+    nQXMSAI100::AttributeList sources;
+    getTimingAttributePtrList(*all.task, {}, attribute::referenceTriggerAnalogSource, sources, all.status);
+    ASSERT_EQ(sources.size(), 3u);
+    for (auto* source : sources) dynamic_cast<tChannelName&>(*source).setValueAndCommit(1, name + u"/ai0", all.status);
+    setAttributeStateNotVerified(*all.task, all.status);
+    for (u32 round = 0; round < 2; ++round) {
+      ASSERT_EQ(all.verify(), "0");
+      setAttributeStateNotVerified(*all.task, all.status);
+      for (u32 i = 0; i < 3; ++i) {
+        const bool isOwner = i == owner;
+        EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType),
+                  isOwner ? value::analogEdge : value::digitalEdge);
+        EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), isOwner ? 20 : 20 + kLate);
+        if (isOwner) continue;
+        EXPECT_EQ(all.getTiming<Name>(i, attribute::referenceTriggerSource), u"/" + name + u"/te1/ReferenceTrigger");
+      }
+    }
+  }
+
+  // Without a trigger nobody goes on waiting for one.
+  nQXMSAI100::AttributeList types;
+  getTriggerMasterTimingAttributePtrList(*all.task, {}, attribute::referenceTriggerType, types, all.status);
+  dynamic_cast<nQXMEL200::tAttribute<i32>&>(*types.at(0)).setValueAndCommit(1, value::none, all.status);
+  ASSERT_EQ(all.verify(), "0");
+  for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none);
+}
+
+// Whoever follows a clock or a trigger must be ready before it comes, and must not miss it at the end.
+TEST(Synchronization, OrdersTheModulesAroundTheMaster) {
+  tShared all({"PXIe-R812", "PXIe-R572", "PXIe-R573"});  // the second one is the master
+  all.task->start(all.status);
+  all.task->uncommit(all.status);
+  const auto find = [&](u32 module, u32 action, bool isLast) {  // place in the traffic of all
+    u64 place = 0;
+    for (const modules::tTraffic& one : all.getModule(module).traffic) {
+      if (one.number == action && (isLast || !place)) place = one.order;
+    }
+    EXPECT_NE(place, 0u);
+    return place;
+  };
+  for (const u32 follower : {0, 2}) {
+    EXPECT_LT(find(follower, action::commit, true), find(1, action::commit, false));
+    EXPECT_LT(find(follower, action::start, true), find(1, action::timingStart, false));
+    EXPECT_LT(find(1, action::timingStop, true), find(follower, action::stop, false));
+  }
+  EXPECT_LT(find(0, action::uncommit, true), find(1, action::uncommit, false));
+  EXPECT_LT(find(1, action::uncommit, true), find(2, action::uncommit, false));
+}
+
+TEST(Synchronization, LeavesNoModuleBehindAfterAFailure) {
+  for (const u32 failing : {action::commit, action::timingStart, action::start, action::timingArm}) {
+    for (const u32 module : {0, 1, 2}) {
+      SCOPED_TRACE(std::to_string(failing) + " of module " + std::to_string(module));
+      tShared all({"PXIe-R572", "PXIe-R573", "PXIe-R812"});
+      all.getModule(module).fail(failing, code::waitTimedOut);
+      Status failed;
+      all.task->start(failed);
+      EXPECT_EQ(failed.code, code::waitTimedOut);
+      const bool isCommitted = failing != action::commit;
+      u32 state = 0;
+      nQXMSAI100::MAPIGetTaskState(*all.task, state, all.status);
+      EXPECT_EQ(state, isCommitted ? 3u : 2u);
+      const u32 forward = isCommitted ? action::start : action::commit;
+      const u32 backward = isCommitted ? action::stop : action::uncommit;
+      for (const u32 each : {0, 1, 2}) {
+        std::map<std::string, u32> last;  // of each receiver
+        for (const modules::tTraffic& one : all.getModule(each).traffic) {
+          if (one.number == forward || one.number == backward) last[one.receiver] = one.number;
+        }
+        for (const auto& [receiver, number] : last) EXPECT_EQ(number, backward) << each << " " << receiver;
+      }
+      all.expectAligned(0);  // the next try
+    }
+  }
+}
+
+// A sync pulse from outside is the user's business, at every verification until he says otherwise.
+TEST(Synchronization, TakesASyncPulseFromOutside) {
+  for (const std::string_view second : {"PXIe-R572", "PXIe-R812"}) {
+    SCOPED_TRACE(second);
+    tShared all({"PXIe-R572", second});
+    all.setTiming(attribute::startTriggerType, value::digitalEdge);
+    all.setTiming(attribute::startTriggerSource, Name(u"/Elsewhere/PFI1"));
+    all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
+    all.setOfMaster(attribute::syncPulseSource, Name(u"/Elsewhere/SyncPulse"));
+    for (u32 round = 0; round < 3; ++round) {
+      ASSERT_EQ(all.verify(), "0");
+      setAttributeStateNotVerified(*all.task, all.status);
+      EXPECT_EQ(all.getTiming<i32>(0, attribute::syncPulseMode), value::syncPulseReceiver);
+      EXPECT_EQ(all.getTiming<Name>(0, attribute::syncPulseSource), u"/Elsewhere/SyncPulse");
+      for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::startTriggerSource), u"/Elsewhere/PFI1");
+    }
+    all.setOfMaster(attribute::syncPulseMode, value::syncPulseDriver);
+    all.setTiming(attribute::startTriggerType, value::none);
+    all.expectAligned(0);
+    EXPECT_EQ(all.getTiming<i32>(0, attribute::syncPulseMode), value::syncPulseDriver);
   }
 }

@@ -1,0 +1,5 @@
+#pragma once
+// One task over two modules.
+#include "platform/qxmdbgu/status.h"
+
+std::string readTogether(Status& status);
