@@ -1,7 +1,6 @@
 #pragma once
 // The devices of one task as a synchronization strategy works on them: through the attributes of their timing experts.
 #include <algorithm>
-#include <optional>
 
 #include "platform/qxvdxfu/ranges.h"
 #include "platform/qxvdxfu/synchronization.h"
@@ -15,6 +14,12 @@ void forceValue(tAttribute<T>& a, const std::type_identity_t<T>& value, Status& 
   if (isUserSet(a) && a.desired == value) return;
   if (isUserSet(a)) a.resetToDefault(status);
   a.setValueAndCommit(kExpert, value, status);
+}
+
+// Undoes it, before what is no longer needed stands in the way of what the user wants now.
+template <class T>
+void takeBack(tAttribute<T>* a, Status& status) {
+  if (a && a->valueState == kExpert) a->resetToDefault(status);
 }
 
 // What an attribute's range accepts, when it is of the given kind; null otherwise.
@@ -50,7 +55,9 @@ struct tSyncDevice {
   }
   template <class T>
   void forceNeeded(i32 attribute, const T& value, Status& status) const {
-    if (!get(attribute, status)) raise(status, {code::attributeNotAvailable}, property(report::attribute, attribute));
+    if (!get(attribute, status)) {
+      raise(status, {code::attributeNotAvailable, "tDSABaseSyncStrategy", 30}, property(report::attribute, attribute));
+    }
     if (auto* a = need<T>(attribute, status)) forceValue(*a, value, status);
   }
 };
@@ -73,33 +80,26 @@ struct tCollected {
   bool areEqual = true;
 };
 template <class T>
-struct tCurrentValue {
-  T value{}, defaultValue{};
-  bool isForced = false;  // by a strategy
-};
-template <class T, class Attribute = tAttribute<T>>
-std::optional<tCurrentValue<T>> getCurrentValue(iAttribute* found) {
-  if (const auto* a = dynamic_cast<Attribute*>(found)) return {{a->coerced, a->defaultValue, a->valueState == kExpert}};
-  return {};
-}
-template <class T>
 tCollected<T> collect(const tSyncDevices& devices, i32 attribute, std::initializer_list<T> defaults, Status& status,
                       bool takesOwnDefault = false) {
   tCollected<T> all;
+  const auto add = [&](const auto* a) {
+    if (!a) return false;
+    all.areDefault &= a->valueState == kExpert || std::ranges::find(defaults, a->coerced) != defaults.end() ||
+                      (takesOwnDefault && a->coerced == a->defaultValue);
+    all.areEqual &= all.values.empty() || all.values.back() == a->coerced;
+    all.values.push_back(a->coerced);
+    return true;
+  };
   for (const tSyncDevice& device : devices) {
     iAttribute* found = device.get(attribute, status);
-    auto current = getCurrentValue<T>(found);
+    bool isThere = add(dynamic_cast<tAttribute<T>*>(found));
     if constexpr (std::is_same_v<T, Name>) {  // names of channels are a type of their own
       using tChannelName = tAttribute<Name, tChannelNameAttributeSerializationStrategy>;
-      if (!current) current = getCurrentValue<Name, tChannelName>(found);
+      isThere = isThere || add(dynamic_cast<tChannelName*>(found));
     }
-    if (!current) raise(status, {code::notFound, "tBaseSyncStrategy", 1621});
+    if (!isThere) raise(status, {code::notFound, "tBaseSyncStrategy", 1621});
     if (status.isFatal()) return all;
-    const bool isDefault = current->isForced || std::ranges::find(defaults, current->value) != defaults.end() ||
-                           (takesOwnDefault && current->value == current->defaultValue);
-    all.areDefault &= isDefault;
-    all.areEqual &= all.values.empty() || all.values.back() == current->value;
-    all.values.push_back(current->value);
   }
   return all;
 }

@@ -9,12 +9,6 @@ namespace {
 const auto kClass = registeredAbstract<tDSABaseSyncStrategy>("nOSTRAX100::tDSABaseSyncStrategy");
 
 constexpr i32 kStartTriggerOutputPolarity = 1413, kReferenceTriggerOutputPolarity = 1425, kActiveHigh = 10194;
-
-// A device that went on waiting for the trigger of an earlier verification would never begin or never finish.
-void stopFollowing(const tSyncDevice& device, i32 triggerType, Status& status) {
-  auto* type = device.find<i32>(triggerType, status);
-  if (type && type->valueState == kExpert) type->resetToDefault(status);
-}
 }  // namespace
 
 bool tDSABaseSyncStrategy::canSynchronize(Status& status) {
@@ -112,10 +106,10 @@ void tDSABaseSyncStrategy::settleReferenceTrigger(Status& status) {
     owner.index = clockMaster.index;
     owner.isResolved = !hasOutsidePulse;
   }
-  if (owner.index != clockMaster.index || owner.isResolved) settleEngine(getTriggerMaster(), status);
-  const bool isShared = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
+  const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
+  if (!isOutside) settleEngine(getTriggerMaster(), status);
   const Name terminal =
-      isShared ? Name(owner.terminal) : getTerminal(getTriggerMaster(), attribute::referenceTriggerTerminal, status);
+      isOutside ? Name(owner.terminal) : getTerminal(getTriggerMaster(), attribute::referenceTriggerTerminal, status);
   report<Name>(attribute::referenceTriggerTerminal, terminal, status);
 }
 
@@ -130,8 +124,10 @@ i32 tDSABaseSyncStrategy::getEdge(const tSyncDevice& owner, i32 ofOutput, i32 of
 
 void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
   if (status.isFatal()) return;
-  if (!referenceTrigger.isUsed) {
-    for (const tSyncDevice& device : devices) stopFollowing(device, attribute::referenceTriggerType, status);
+  if (!referenceTrigger.isUsed) {  // nor does a device wait for that of an earlier verification
+    for (const tSyncDevice& device : devices) {
+      takeBack(device.find<i32>(attribute::referenceTriggerType, status), status);
+    }
     return;
   }
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
@@ -179,7 +175,7 @@ void tDSABaseSyncStrategy::shareStartTrigger(const tSyncDevice& edgeOwner, Statu
       getEdge(edgeOwner, kStartTriggerOutputPolarity, attribute::startTriggerEdge, hasOutsidePulse, status);
   for (u32 i = 0; i < devices.size(); ++i) {
     if (isDriver(i)) {
-      stopFollowing(devices[i], attribute::startTriggerType, status);
+      takeBack(devices[i].find<i32>(attribute::startTriggerType, status), status);
       continue;
     }
     devices[i].forceNeeded(attribute::startTriggerType, value::digitalEdge, status);
@@ -190,7 +186,7 @@ void tDSABaseSyncStrategy::shareStartTrigger(const tSyncDevice& edgeOwner, Statu
 
 template <class T>
 void tDSABaseSyncStrategy::shareTaskValue(i32 id) {
-  Status dropped;  // a device that refuses the value says so when it commits
+  Status dropped;  // one that refuses the value keeps its default
   auto* wanted = findShadow<T>(id, dropped);
   if (!wanted) return;
   for (const tSyncDevice& device : devices) {
@@ -198,6 +194,12 @@ void tDSABaseSyncStrategy::shareTaskValue(i32 id) {
   }
   offerValue(devices, id, wanted->coerced);
   wanted->verified = 1;
+}
+
+void tDSABaseSyncStrategy::commit(Status& status) {
+  findDevices(status);
+  if (clockMaster.index >= devices.size()) raise(status, {code::internalInconsistency, places.file});
+  if (status.isNotFatal()) align(status);
 }
 
 void tDSABaseSyncStrategy::markSettled(std::initializer_list<i32> ids, Status& status) {

@@ -16,6 +16,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
  public:
   bool canSynchronize(Status& status) override;
   void verify(Status& status) override;
+  void commit(Status& status) override;
   Object* getDeviceInterface(const Class& type, Status& status) override;
 
  protected:
@@ -30,6 +31,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   virtual void settleEngine(const tSyncDevice& /*owner*/, Status&) {}  // whose terminals are asked for next
   virtual void settleReferenceTrigger(Status& status);
   virtual void shareClocksOnVerify(Status&) {}
+  virtual void align(Status& status) = 0;  // the devices, each of which has settled its timing by now
   virtual i32 getPulseMode(bool isMaster) const { return isMaster ? value::syncPulseDriver : value::syncPulseReceiver; }
   virtual void followPulse(u32 device, const Name& pulse, Status& status);
   virtual Name getStartTrigger(u32 /*device*/, const Name& ofMaster, Status&) const { return ofMaster; }

@@ -44,16 +44,6 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
  public:
   tDSA_PXIe_QVSyncStrategy() : tDSABaseSyncStrategy(kPlaces, attribute::startTriggerSource) {}
 
-  void commit(Status& status) override {
-    findDevices(status);
-    alignEngineDelays(status);
-    alignSampleRate(status);
-    alignPretriggerSamples(status);
-    resetLowRateMode(status);
-    alignStartLag(status);
-    checkChannels(status);
-  }
-
  protected:
   bool accepts(i32 channelType, Status&) override { return channelType == value::analogInput; }
   bool canMaster(const tSyncDevice& device, Status& status) const override {
@@ -72,9 +62,17 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     return u"/" + getName(getClockMaster(), status) + u"/ai/_delayedStartTrigger";
   }
   i64 getPretriggerOffset(u32 device, i64 shift, Status& status) const override {
-    const i64 ofPulse = hasOutsidePulse ? 0 : 1,
-              ofStart = startsDelayed(device, status) ? kSamplesBeforeDelayedStart : 0;
+    const i64 ofPulse = isDriver(referenceTrigger.owner.index) - isDriver(device);  // a driver adds one by itself
+    const i64 ofStart = startsDelayed(device, status) ? kSamplesBeforeDelayedStart : 0;
     return ofPulse - ofStart + (referenceTrigger.type == value::digitalEdge ? 0 : shift);
+  }
+  void align(Status& status) override {
+    alignEngineDelays(status);
+    alignSampleRate(status);
+    alignPretriggerSamples(status);
+    resetLowRateMode(status);
+    alignStartLag(status);
+    checkChannels(status);
   }
   void shareClocksOnVerify(Status& status) override {
     if (status.isFatal()) return;
@@ -110,6 +108,7 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
 
 // The engines of a single-point task run as fast as the slowest of them can.
 void tDSA_PXIe_QVSyncStrategy::alignEngineRate(Status& status) {
+  for (const tSyncDevice& device : devices) takeBack(device.find<f64>(attribute::engineRate, status), status);
   auto* mode = getClockMaster().find<i32>(attribute::sampleMode, status);
   const auto* ofMaster = getClockMaster().find<f64>(attribute::engineRate, status);
   if (!mode || read(*mode, status) != value::hardwareTimedSinglePoint || !ofMaster || isUserSet(*ofMaster)) return;

@@ -27,11 +27,11 @@ void tResamplingSyncStrategy::checkClasses(Status& status) {
 
 void tResamplingSyncStrategy::verify(Status& status) {
   checkClasses(status);
-  forgetChannelDelays(status);
+  takeBackChannelDelays(status);
   tDSABaseSyncStrategy::verify(status);
 }
 
-// An engine that is chosen here has terminals with a name. The highest one is the least likely to be in use.
+// While an engine is open, its terminals have no name that others could take.
 void tResamplingSyncStrategy::chooseEngine(const tSyncDevice& device, Status& status) {
   auto* engine = device.find<u32>(attribute::timingEngine, status);
   if (!engine) raise(status, {code::internalInconsistency, places.file, places.noEngine});
@@ -62,12 +62,13 @@ Name tResamplingSyncStrategy::getTerminal(const tSyncDevice& owner, i32 attribut
   return owner.read<Name>(attribute, status);
 }
 
-i64 tResamplingSyncStrategy::getPretriggerOffset(u32, i64 shift, Status&) const {
+// The shift of an owner that drives the sync pulse has the sample by which a driver is ahead.
+i64 tResamplingSyncStrategy::getPretriggerOffset(u32 device, i64 shift, Status&) const {
   if (referenceTrigger.type == value::digitalEdge) return 0;
-  return shift + (isDriver(referenceTrigger.owner.index) ? 1 : 2);  // whoever receives the pulse tells one less
+  return shift + 2 - isDriver(referenceTrigger.owner.index) + isDriver(device);
 }
 
-void tResamplingSyncStrategy::commit(Status& status) {
+void tResamplingSyncStrategy::align(Status& status) {
   checkClasses(status);
   if (status.isFatal()) return;
   shareClocks(status);
@@ -105,16 +106,11 @@ void tResamplingSyncStrategy::alignSampleRate(Status& status) {
   report<f64>(attribute::sampleClockRate, highest, status);
 }
 
-// A module that settled its timing with what an earlier commit forced on its channels would refuse a new sample mode.
-void tResamplingSyncStrategy::forgetChannelDelays(Status& status) {
-  const auto forget = [&](const auto& found) {
-    for (auto* a : found) {
-      if (a->valueState == kExpert) a->resetToDefault(status);
-    }
-  };
+// Modules settle their timing anew before they are aligned again, maybe in a mode that has no such delays.
+void tResamplingSyncStrategy::takeBackChannelDelays(Status& status) {
   const std::vector<Name> names = getChannelNames(status);
-  forget(getOfChannels<u32>(attribute::delayCompensation, names, status));
-  forget(getOfChannels<f64>(attribute::inputExtraDelay, names, status));
+  for (auto* a : getOfChannels<u32>(attribute::delayCompensation, names, status)) takeBack(a, status);
+  for (auto* a : getOfChannels<f64>(attribute::inputExtraDelay, names, status)) takeBack(a, status);
 }
 
 // Every channel makes up for the delay of its filters. Where one cannot, all others are late by the same time.

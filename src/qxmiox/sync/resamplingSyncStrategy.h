@@ -8,7 +8,6 @@ namespace nOSTRAX100 {
 class tResamplingSyncStrategy : public tDSABaseSyncStrategy {
  public:
   void verify(Status& status) override;
-  void commit(Status& status) override;
 
  protected:
   explicit tResamplingSyncStrategy(const tSyncPlaces& places)
@@ -21,6 +20,7 @@ class tResamplingSyncStrategy : public tDSABaseSyncStrategy {
   virtual void recordName(Status&) {}
   virtual void settleChannels(Status& status) { checkChannels(status); }
 
+  void align(Status& status) override;
   bool accepts(i32 channelType, Status& status) override;
   bool canMaster(const tSyncDevice& device, Status& status) const override;
   Name getTerminal(const tSyncDevice& owner, i32 attribute, Status& status) const override;
@@ -34,7 +34,7 @@ class tResamplingSyncStrategy : public tDSABaseSyncStrategy {
  private:
   void checkClasses(Status& status);
   void chooseEngine(const tSyncDevice& device, Status& status);
-  void forgetChannelDelays(Status& status);
+  void takeBackChannelDelays(Status& status);
   void alignSampleRate(Status& status);
   void alignChannelDelays(Status& status);
   void alignStarts(Status& status);

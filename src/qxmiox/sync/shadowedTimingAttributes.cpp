@@ -55,37 +55,14 @@ constexpr tShadowed kShadowed[] = {
 
 bool isOfReferenceTrigger(i32 id) {
   using namespace attribute;
-  static constexpr i32 kIDs[] = {1415,
-                                 referenceTriggerOutputTerminals,
-                                 1425,
-                                 1426,
-                                 referenceTriggerType,
-                                 referenceTriggerHysteresis,
-                                 referenceTriggerLevel,
-                                 referenceTriggerSlope,
-                                 referenceTriggerAnalogSource,
-                                 referenceTriggerWindowSource,
-                                 referenceTriggerWindowCondition,
-                                 referenceTriggerWindowBottom,
-                                 referenceTriggerWindowTop,
-                                 referenceTriggerEdge,
-                                 referenceTriggerSource,
-                                 pretriggerSamples,
-                                 5251,
-                                 5252,
-                                 5635,
-                                 5966,
-                                 referenceTriggerWindowCoupling,
-                                 6232,
-                                 6233,
-                                 6234,
-                                 6235,
-                                 6518,
-                                 6519,
-                                 8642,
-                                 referenceTriggerCoupling,
-                                 8830,
-                                 8831};
+  // clang-format off
+  static constexpr i32 kIDs[] = {
+      1415, 1425, 1426, 5251, 5252, 5635, 5966, 6232, 6233, 6234, 6235, 6518, 6519, 8642, 8830, 8831,
+      referenceTriggerOutputTerminals, referenceTriggerType, referenceTriggerHysteresis, referenceTriggerLevel,
+      referenceTriggerSlope, referenceTriggerAnalogSource, referenceTriggerWindowSource,
+      referenceTriggerWindowCondition, referenceTriggerWindowBottom, referenceTriggerWindowTop, referenceTriggerEdge,
+      referenceTriggerSource, pretriggerSamples, referenceTriggerWindowCoupling, referenceTriggerCoupling};
+  // clang-format on
   return std::ranges::find(kIDs, id) != std::end(kIDs);
 }
 
@@ -111,10 +88,9 @@ iAttribute* getOfBuffer(const std::vector<iDeviceExpertAccessor*>& experts, u32 
   } else if (context.empty()) {
     found = experts[index]->getAttribute(id, status);
   }
-  if (found) return found;
-  const tError error{code::attributeNotAvailable, kSource, 1403};
-  if (context.empty()) return require(found, id, error.line, status);
-  raise(status, error, property(report::attribute, id), item(report::context, context));
+  if (found || context.empty()) return require(found, id, 1403, status);
+  raise(status, {code::attributeNotAvailable, kSource, 1403}, property(report::attribute, id),
+        item(report::context, context));
   return nullptr;
 }
 

@@ -68,12 +68,17 @@ void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, 
 
 void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status) {
   const i32 id = getSourceAttribute(referenceTrigger.type);
-  const auto sources = collect<Name>(devices, id, {u"PFI0"}, status);
+  tSyncDevices choosing = devices;  // but for those that follow since the last verification
+  std::erase_if(choosing, [&](const tSyncDevice& device) {
+    const auto* source = device.find<Name>(id, status);
+    return source && source->valueState == kExpert;
+  });
+  const auto sources = collect<Name>(choosing.empty() ? devices : choosing, id, {u"PFI0"}, status);
   if (status.isFatal()) return;
   tTerminalOwner& owner = referenceTrigger.owner;
   owner.terminal = sources.values[0];
   if (sources.areDefault) return;
-  if (!sources.areEqual) {  // those that follow since the last verification name another one
+  if (!sources.areEqual) {
     const auto known = std::ranges::find(sources.values, previous);
     if (known == sources.values.end()) return raise(status, {code::selectorOutOfRange, kSource, 1471});
     owner.terminal = *known;

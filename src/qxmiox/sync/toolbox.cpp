@@ -18,16 +18,13 @@ bool areAllHWTimedSinglePoint(const tSyncDevices& devices, Status& status) {
   });
 }
 
-bool supportsAnySyncStrategy(iDeviceExpertAccessor* expert, const std::vector<std::string>& names, Status& status) {
+bool supportsSyncStrategy(iDeviceExpertAccessor* expert, const std::string& name, Status& status) {
   auto* provider = expert && status.isNotFatal() ? interfaceOf<iSupportedSyncStrategies>(*expert, status) : nullptr;
   if (!provider) return false;
   std::vector<std::string> supported;
   nQXMETL100::tVectorItemAdder<std::string> adder(supported);
   provider->getSupportedSyncStrategies(adder, status);
-  return status.isNotFatal() && std::ranges::find_first_of(names, supported) != names.end();
-}
-bool supportsSyncStrategy(iDeviceExpertAccessor* expert, const std::string& name, Status& status) {
-  return supportsAnySyncStrategy(expert, {name}, status);
+  return status.isNotFatal() && std::ranges::find(supported, name) != supported.end();
 }
 bool supportsQuorlSyncStrategy(iDeviceExpertAccessor* expert, Status& status) {
   return supportsSyncStrategy(expert, "nQXMAS100::tQuorlSyncStrategy", status);

@@ -5,7 +5,6 @@
 namespace nOSTRAX100::nSyncToolbox {
 bool areAllHWTimedSinglePoint(const tSyncDevices& devices, Status& status);  // and set so, not by default
 
-bool supportsAnySyncStrategy(iDeviceExpertAccessor* expert, const std::vector<std::string>& names, Status& status);
 bool supportsSyncStrategy(iDeviceExpertAccessor* expert, const std::string& name, Status& status);
 bool supportsQuorlSyncStrategy(iDeviceExpertAccessor* expert, Status& status);
 

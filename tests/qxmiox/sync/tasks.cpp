@@ -9,17 +9,19 @@ constexpr f64 kLag = 1.3e-3;  // seconds from one module to the next
 
 struct tShared : tMeasurement {
   explicit tShared(const std::vector<std::string_view>& models, f64 rate = 10000)
-      : tMeasurement(models[0], true), sine{.dc = 0.1, .amplitude = 0.4, .frequency = rate / 100} {
-    connect(*module, 0);
-    add(u"ai0");
-    f64 lag = 0;
-    for (const auto model : std::span(models).subspan(1)) connect(addModule(model, u"ai0"), lag += kLag);
+      : tMeasurement(models[0], true), sine{.dc = 0.01, .amplitude = 0.05, .frequency = rate / 100} {
+    add(u"ai0", getType(models[0]));
+    for (const auto model : std::span(models).subspan(1)) addModule(model, u"ai0", getType(model));
+    for (u32 i = 0; i < models.size(); ++i) {
+      modules::tModule& one = getModule(i);
+      one.startLag = i * kLag;
+      one.bench.terminals[u"ai0"] = sine;
+      if (getType(models[i]) != value::bridge) continue;
+      set(attribute::bridgeConfiguration, value::fullBridge, {Name(one.getName() + u"/ai0")});
+    }
     setClock(rate, 200);
   }
-  void connect(modules::tModule& to, f64 lag) {
-    to.bench.terminals[u"ai0"] = sine;
-    to.startLag = lag;
-  }
+  static i32 getType(std::string_view model) { return model.starts_with("PXIe-R84") ? value::bridge : value::voltage; }
   template <class T>
   T getTiming(u32 device, i32 id) {
     std::vector<nQXMEL200::iTimingExpert*> timings;
@@ -35,12 +37,21 @@ struct tShared : tMeasurement {
     setAttributeStateNotVerified(*task, status);
     ASSERT_EQ(describe(status), "0") << id;
   }
+  void setTriggerChannel(u32 owner) {
+    using tChannelName = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
+    nQXMSAI100::AttributeList found;
+    getTimingAttributePtrList(*task, {}, attribute::referenceTriggerAnalogSource, found, status);
+    for (auto* source : found) {
+      dynamic_cast<tChannelName&>(*source).setValueAndCommit(1, getModule(owner).getName() + u"/ai0", status);
+    }
+    setAttributeStateNotVerified(*task, status);
+  }
   void expectAligned(f64 lag) {  // of the module that starts all
     const auto volts = read(200);
     for (u32 channel = 0; channel < volts.size(); ++channel) {
       for (u32 i = 0; i < 200; ++i) {
         const f64 turn = 2 * std::numbers::pi * (i / 100.0 + sine.frequency * lag);
-        ASSERT_NEAR(volts[channel][i], sine.dc + sine.amplitude * std::sin(turn), 1e-3) << channel << " at " << i;
+        ASSERT_NEAR(volts[channel][i], sine.dc + sine.amplitude * std::sin(turn), 5e-4) << channel << " at " << i;
       }
     }
   }
@@ -55,9 +66,14 @@ TEST(Synchronization, AlignsTheSamplesOfSeveralModules) {
     u32 master = 0;  // its place among them
     f64 rate = 10000;
   } kCombinations[] = {
-      {{"PXIe-R572", "PXIe-R572"}},        {{"PXIe-R594", "PXIe-R573", "PXIe-R572"}},
-      {{"PXIe-R572", "PXIe-R812"}},        {{"PXIe-R812", "PXIe-R826", "PXIe-R853"}, 2},
+      {{"PXIe-R572", "PXIe-R572"}},
+      {{"PXIe-R594", "PXIe-R573", "PXIe-R572"}},
+      {{"PXIe-R572", "PXIe-R812"}},
+      {{"PXIe-R812", "PXIe-R826", "PXIe-R853"}, 2},
       {{"PXIe-R869", "PXIe-R815"}, 1, 50},
+      {{"PXIe-R845", "PXIe-R846"}},
+      {{"PXIe-R846", "PXIe-R845", "PXIe-R846"}},
+      {{"PXIe-R845", "PXIe-R594"}, 1},
   };
   for (const auto& [models, master, rate] : kCombinations) {
     std::string name;
@@ -69,6 +85,13 @@ TEST(Synchronization, AlignsTheSamplesOfSeveralModules) {
     shared.expectAligned(master * kLag);
     if (HasFatalFailure()) return;
   }
+}
+
+TEST(Synchronization, IsMissedByTasksOfTheirOwn) {
+  tShared first({"PXIe-R572"}), second({"PXIe-R812"});
+  second.module->startLag = kLag;
+  first.expectAligned(0);
+  second.expectAligned(kLag);
 }
 
 TEST(Synchronization, RefusesModulesThatDoNotFitTogether) {
@@ -133,39 +156,106 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
 // A user names any channel of the task as the trigger's source. Its module then gives the trigger to the others, which
 // see it some samples later.
 TEST(Synchronization, SharesTheTriggerOfAnyModule) {
-  using tChannelName = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
-  constexpr u32 kLate = 69;  // samples, at this rate
   tShared all({"PXIe-R572", "PXIe-R572", "PXIe-R572"});
   all.setTiming(attribute::referenceTriggerType, value::analogEdge);
   all.setTiming(attribute::pretriggerSamples, 20u);
-  for (const u32 owner : {1, 0, 2}) {
+  const struct {
+    u32 owner;
+    std::vector<u32> pretrigger;  // the driver of the sync pulse, the first one, is a sample ahead
+  } kCases[] = {{1, {90, 20, 89}}, {0, {20, 89, 89}}, {2, {90, 89, 20}}};
+  for (const auto& [owner, pretrigger] : kCases) {
     SCOPED_TRACE(owner);
-    const Wide name = all.getModule(owner).getName();
-    nQXMSAI100::AttributeList sources;
-    getTimingAttributePtrList(*all.task, {}, attribute::referenceTriggerAnalogSource, sources, all.status);
-    ASSERT_EQ(sources.size(), 3u);
-    for (auto* source : sources) dynamic_cast<tChannelName&>(*source).setValueAndCommit(1, name + u"/ai0", all.status);
-    setAttributeStateNotVerified(*all.task, all.status);
+    const Name terminal = u"/" + all.getModule(owner).getName() + u"/te1/ReferenceTrigger";
+    all.setTriggerChannel(owner);
     for (u32 round = 0; round < 2; ++round) {
       ASSERT_EQ(all.verify(), "0");
       setAttributeStateNotVerified(*all.task, all.status);
       for (u32 i = 0; i < 3; ++i) {
-        const bool isOwner = i == owner;
-        EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType),
-                  isOwner ? value::analogEdge : value::digitalEdge);
-        EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), isOwner ? 20 : 20 + kLate);
-        if (isOwner) continue;
-        EXPECT_EQ(all.getTiming<Name>(i, attribute::referenceTriggerSource), u"/" + name + u"/te1/ReferenceTrigger");
+        const i32 type = i == owner ? value::analogEdge : value::digitalEdge;
+        EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), type);
+        EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), pretrigger[i]);
+        if (i == owner) continue;
+        EXPECT_EQ(all.getTiming<Name>(i, attribute::referenceTriggerSource), terminal);
       }
     }
   }
-
   // Without a trigger nobody goes on waiting for one.
   nQXMSAI100::AttributeList types;
   getTriggerMasterTimingAttributePtrList(*all.task, {}, attribute::referenceTriggerType, types, all.status);
   dynamic_cast<nQXMEL200::tAttribute<i32>&>(*types.at(0)).setValueAndCommit(1, value::none, all.status);
   ASSERT_EQ(all.verify(), "0");
   for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none);
+}
+
+TEST(Synchronization, TakesANewSourceOfTheTrigger) {
+  tShared all({"PXIe-R572", "PXIe-R594"});
+  all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+  all.setTiming(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
+  ASSERT_EQ(all.verify(), "0");
+  all.setOfMaster(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI1"));
+  EXPECT_EQ(all.verify(), "0");
+  EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
+            u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
+}
+
+TEST(Synchronization, SharesTheTriggerOfABridge) {
+  tShared all({"PXIe-R845", "PXIe-R846"});
+  all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+  all.setTiming(attribute::pretriggerSamples, 20u);
+  for (const u32 owner : {0, 1}) {
+    all.setTriggerChannel(owner);
+    ASSERT_EQ(all.verify(), "0") << owner;
+    const u32 late = all.getTiming<u32>(owner, attribute::pretriggerShift), other = 1 - owner;
+    EXPECT_EQ(all.getTiming<u32>(owner, attribute::pretriggerSamples), 20u);
+    EXPECT_EQ(all.getTiming<u32>(other, attribute::pretriggerSamples), 20 + late + other - owner);
+    EXPECT_EQ(all.getTiming<Name>(other, attribute::referenceTriggerSource),
+              u"/" + all.getModule(owner).getName() + u"/ai/ReferenceTrigger");
+  }
+}
+
+// Terminals that a user wants to carry a signal of the task belong to one of its modules, or to the bus of all.
+TEST(Synchronization, ExportsSignalsThroughTheModuleThatOwnsTheTerminal) {
+  using tNames = std::vector<Name>;
+  tShared all({"PXIe-R572", "PXIe-R594"});
+  const Wide device = u"/" + all.module->getName() + u"/";
+  const Name first = device + u"PFI1", second = u"/" + all.getModule(1).getName() + u"/PFI2";
+  const struct {
+    tNames wanted, ofFirst, ofSecond;
+    std::string told = "0";
+  } kCases[] = {
+      {{first, second, u"PXI_Trig3"}, {first, device + u"PXI_Trig3"}, {second}},
+      {{second}, {}, {second}},
+      {{u"/Nowhere/PFI1", u"PXI_Trig3"}, {u""}, {u""}, "-89129 [112] /Nowhere/PFI1"},  // the second one hides no error
+      {{u"TLNK1"}, {device + u"TLNK1"}, {}},
+  };
+  for (const auto& [wanted, ofFirst, ofSecond, told] : kCases) {
+    all.setOfMaster(attribute::startTriggerOutputTerminals, wanted);
+    ASSERT_EQ(all.verify(), told);
+    EXPECT_EQ(all.getTiming<tNames>(0, attribute::startTriggerOutputTerminals), ofFirst);
+    EXPECT_EQ(all.getTiming<tNames>(1, attribute::startTriggerOutputTerminals), ofSecond);
+  }
+}
+
+TEST(Synchronization, TakesSettingsOfTheWholeTask) {
+  tShared all({"PXIe-R572", "PXIe-R594"});
+  all.setTiming(attribute::timingEngine, 0u);
+  all.setTiming(attribute::commonEngineDelay, 0.02);
+  all.expectAligned(0);
+  EXPECT_EQ(all.getTiming<Name>(1, attribute::syncPulseSource), u"/" + all.module->getName() + u"/te0/SyncPulse");
+  for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<f64>(i, attribute::commonEngineDelay), 0.02);
+}
+
+TEST(Synchronization, ChangesToSinglePointAndBack) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R815", "PXIe-R853"}, {"PXIe-R845", "PXIe-R846"}}) {
+    SCOPED_TRACE(models[0]);
+    tShared all(models, 500);
+    for (u32 round = 0; round < 2; ++round) {
+      all.setTiming(attribute::sampleMode, value::finite);
+      all.expectAligned(0);
+      all.setTiming(attribute::sampleMode, value::hardwareTimedSinglePoint);
+      EXPECT_EQ(all.verify(), "0");
+    }
+  }
 }
 
 // Whoever follows a clock or a trigger must be ready before it comes, and must not miss it at the end.
