@@ -30,9 +30,9 @@ class tInternalTask {
   nQXMSAI100::tTask* operator->() const { return task; }
   u32 getChannelCount() const { return channelCount; }
 
-  template <class T>  // f64, i32, u32, u64 or Name
-  void setChannel(i32 id, const T& value, Status& status) {
-    if (isThere(status)) nQXMSAI100::setChannelAttribute<T>(*task, id, value, status);
+  template <class T>  // f64, i32, u32, u64 or Name; no channels: all of them
+  void setChannel(i32 id, const T& value, Status& status, const std::vector<Name>& channels = {}) {
+    if (isThere(status)) nQXMSAI100::setChannelAttribute<T>(*task, id, value, status, channels);
   }
   template <class T>
   void setTiming(i32 id, const T& value, Status& status) {

@@ -11,18 +11,21 @@ class tResamplingDSA_VCXOCalibrator {
   tResamplingDSA_VCXOCalibrator(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDeviceCaps& caps, Status& status);
 
  protected:
-  static constexpr u32 kToneSamples = 32768;
-
   void createFrequencyTask(const Wide& channel, f64 rate, Status& status);  // "Dev1/ai0"
   void setVCXODacCode(u16 code, Status& status) { task.setTiming<u32>(attribute::vcxoDacCode, code, status); }
   // The clock by the crystal, both in Hz. The counter's runtime is open.
   f64 readClockFrequency(f64 crystal, Status& status);
   // The crystal by the clock. A counter that stands still must not leave a frequency behind.
   f64 computeCrystalFrequency(f64 clock, Status& status);
+  // The code with which a tone from outside, about 90 kHz on the first input, is measured as what it is.
+  tVCXOResult findCodeForTone(const Wide& deviceName, f64 frequency, Status& status);
 
   nQXMRL120::tDriverProxy& device;
   const nOSTRALP100::tDeviceCaps& caps;
   tInternalTask task;
   tResamplingDSA_TCXORuntimeManager counter;
+
+ private:
+  f64 measureTone(f64 rate, Status& status);  // Hz
 };
 }  // namespace nOSTRA100

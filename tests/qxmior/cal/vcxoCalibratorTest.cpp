@@ -1,5 +1,4 @@
 #include "qxmior/cal/vcxoCalibrator.h"
-
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/device.h"
 
@@ -19,6 +18,10 @@ TEST(VCXOCalibrator, MeasuresTheCrystalByTheClock) {
   const f64 crystal = calibrator.computeCrystalFrequency(106.25e6, status);
   EXPECT_NEAR(crystal, 10e6, 1);
   EXPECT_EQ(status.code, 0);
+
+  device->signals.clockCode = -1 / 5e-8 + modules::vcxoMiddle;  // so slow that the clock stands still
+  EXPECT_EQ(calibrator.computeCrystalFrequency(106.25e6, status), 0);
+  EXPECT_EQ(status.code, code::calibrationFailed);
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -1,0 +1,39 @@
+#include "qxmior/cal/timebaseCalibrator.h"
+
+#include "foundation/atExit.h"
+
+namespace nOSTRA100 {
+namespace {
+constexpr f64 kClock = 106.25e6;  // Hz
+}
+
+void tTimebaseCalibrator::calibrateVCXOToTimebase(const Wide& deviceName, Status& status) {
+  AtExit free(status, [&](Status& own) { task.destroy(own); });
+  AtExit end(status, [&](Status& own) { counter.finalize(own); });
+  counter.createRuntime(status);
+  createFrequencyTask(deviceName + u"/ai0", 204800, status);
+  const f64 crystal = constants.getTCXOFrequency(value::externalCalibrationArea, status);
+  if (status.isFatal()) return;
+  const auto measure = [&](u16 code, Status& own) {
+    setVCXODacCode(code, own);
+    return readClockFrequency(crystal, own);
+  };
+  const tVCXOSearch search{.target = kClock,
+                           .risesWithCode = true,
+                           .tooFar = code::selfCalibrationOutside,
+                           .notReached = code::selfTimebaseNotAdjusted};
+  const u16 code = searchVCXODacCode(search, measure, status).code;
+  constants.setVCXOCalDacValue(value::selfCalibrationArea, code, status);
+}
+
+void tTimebaseCalibrator::calibrateVCXOToReference(const Wide& deviceName, f64 frequency, Status& status) {
+  AtExit free(status, [&](Status& own) { task.destroy(own); });
+  const tVCXOResult found = findCodeForTone(deviceName, frequency, status);
+  if (status.isFatal()) return;
+  const f64 crystal = computeCrystalFrequency(kClock / found.ratio, status);
+  for (const u32 area : {value::externalCalibrationArea, value::selfCalibrationArea}) {
+    constants.setVCXOCalDacValue(area, found.code, status);
+  }
+  constants.setTCXOFrequency(value::externalCalibrationArea, crystal, status);
+}
+}  // namespace nOSTRA100

@@ -1,0 +1,42 @@
+#pragma once
+// The manager of modules that calibrate themselves. Their loader keeps the constants of the self-calibration beside
+// those of the last calibration from outside. A self-calibration belongs before or after a session: it stores whatever
+// the session has found so far.
+#include "platform/qxmdbgu/errors.h"
+#include "qxmior/cal/baseCalibrationManager.h"
+
+namespace nOSTRA100 {
+template <class Loader>
+class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
+ public:
+  tTwoAreaCalibrationManager() : tPXIe_QVBaseCalibrationManager({.isSelfAreaStamped = true}) {}
+
+  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
+    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
+    if (status.isFatal()) return;
+    loader.initialize(*driver, *caps, false, status);
+    loader.loadFromEEPROM(storage, false, status);
+  }
+  void selfCalibrate(Status& status) override {
+    if (!driver) raise(status, {code::calibrationFailed});
+    if (status.isFatal()) return;
+    calibrateItself(status);
+    finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
+  }
+  void resetSelfCalibration(Status& status) override {  // back to the calibration from outside
+    if (!driver) raise(status, {code::calibrationFailed});
+    if (status.isFatal()) return;
+    loader.loadFromEEPROM(storage, false, status);
+    loader.copyExternalToSelfCalArea(status);
+    loader.storeToEEPROM(storage, status);
+  }
+
+ protected:
+  virtual void calibrateItself(Status& status) = 0;  // into the images of the loader
+
+  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
+  void revertConstants(Status& status) override { loader.restoreFromStore(status); }
+
+  Loader loader;
+};
+}  // namespace nOSTRA100

@@ -1,0 +1,62 @@
+#pragma once
+// Sessions with modules that calibrate themselves: they keep the constants of both calibrations.
+#include "qxmior/cal/internalTask.h"
+#include "tests/families/session.h"
+
+namespace nOSTRA100 {
+struct tSelfCalibrating : tSessionTest {
+  using tSessionTest::tSessionTest;
+
+  i32 selfCalibrate() {
+    Status own;
+    manager->selfCalibrate(own);
+    return own.code;
+  }
+  std::span<const std::byte> getArea(i32 area) const {
+    const auto place = device->memory.area(area);
+    return std::span(device->memory.bytes).subspan(place.address, place.size);
+  }
+  // Both areas in the module, in the form of the store's copy
+  std::vector<std::byte> getAreas() const {
+    std::vector<std::byte> all;
+    for (const i32 area : {value::externalCalibrationArea, value::selfCalibrationArea}) {
+      const auto bytes = getArea(area);
+      const u32 size = static_cast<u32>(bytes.size());
+      const auto header = std::as_bytes(std::span(&size, 1));
+      all.insert(all.end(), header.begin(), header.end());
+      all.insert(all.end(), bytes.begin(), bytes.end());
+    }
+    return all;
+  }
+  void expectStamps(i32 area, bool isNew) {  // with the time and the temperature of now
+    const u32 place = device->memory.area(area).address;
+    EXPECT_EQ(device->memory.get<u64>(place) == static_cast<u64>(clock.getTime().seconds), isNew) << area;
+    EXPECT_EQ(device->memory.get<f32>(place + 8) == device->temperature, isNew) << area;
+  }
+  f64 measure(const Wide& channel, f64 volts, f64 range) {  // as any user's task does
+    device->bench.terminals[channel.substr(5)] = {.dc = volts};
+    tInternalTask task;
+    task.create(device.channel, {.channels = channel, .rate = 10000, .samples = 4}, status);
+    task.setChannel(attribute::inputMaximum, std::min(range, 42.0), status);
+    task.setChannel(attribute::inputMinimum, -std::min(range, 42.0), status);
+    const auto samples = task.read(4, 1, status);
+    EXPECT_EQ(status.code, 0);
+    return samples.empty() ? 0 : samples.back();
+  }
+  // Wherever a self-calibration is cut off, both calibrations are as before, or all of the new one is there. The store
+  // agrees with the module, and the next one works.
+  void surviveCuts(u32 stride) {
+    bool isCutOff = true;
+    for (u32 place = 0; isCutOff; place += stride) {
+      const auto before = getAreas();
+      device->failAfter(place, -123);
+      const i32 code = selfCalibrate();
+      device->failAfter(0, 0);
+      isCutOff = code != 0;
+      if (isCutOff && getAreas() != before) expectStamps(value::selfCalibrationArea, true);
+      EXPECT_EQ(getAreas(), storedBlob(device)) << place;
+      clock.now += 1'000'000;
+    }
+  }
+};
+}  // namespace nOSTRA100
