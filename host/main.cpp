@@ -160,6 +160,7 @@ constexpr struct {
     {"let it calibrate itself", calibrateItself},
     {"read an accelerometer", readAccelerometer},
     {"read a bridge", readBridge},
+    {"read the position of an LVDT", readPosition},
     {"add a module with older firmware", addOutdatedModule},
     {"install the firmware again", installFirmwareAgain},
     {"connect an accessory", connectAccessory},

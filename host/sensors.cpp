@@ -54,3 +54,16 @@ std::string readBridge(Status& status) {
   if (std::abs(ratios.back() - strain) > resolution) throw std::runtime_error(text("%f V/V", ratios.back()));
   return text("%.4f mV/V at 5 V", 1000 * ratios.back());
 }
+
+std::string readPosition(Status& status) {
+  constexpr f64 ratio = 0.3, perMillimetre = 0.05;  // of the excitation
+  const tSensorModule module("PXIe-R857", {.dc = ratio});
+  tHostTask task(u"Sensors/ai0", value::analogInput, status, value::lvdt);
+  task.setChannel(attribute::excitationValue, 3.0, status);
+  task.setChannel(attribute::excitationFrequency, 5000.0, status);
+  task.setSampleClock(value::finite, 1000, 100, status);
+  const std::vector<f64> ratios = task.read(100, status);
+  if (status.isFatal()) return "";
+  if (std::abs(ratios.back() - ratio) > 1e-7) throw std::runtime_error(text("%f V/V", ratios.back()));
+  return text("%.1f mm from the middle", ratios.back() / perMillimetre);
+}

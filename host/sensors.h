@@ -4,3 +4,4 @@
 
 std::string readAccelerometer(Status& status);
 std::string readBridge(Status& status);
+std::string readPosition(Status& status);

@@ -41,10 +41,10 @@ class tMeasurement {
     EXPECT_EQ(describe(status), "0") << id;
   }
   template <class T>
-  T get(i32 id) {  // of the first channel
+  T get(i32 id, u32 channel = 0) {
     nQXMSAI100::AttributeList found;
     getChannelAttributeList(*task, id, {}, found, status);
-    return dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).coerced;
+    return dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(channel)).coerced;
   }
   template <class T>
   void setTiming(i32 id, const T& value) {

@@ -31,6 +31,16 @@ void computeExcitationCodesChecked(f64 amplitude, f64 gain, f64 offset, Status& 
   }
 }
 
+u8 computeFrequencyClass(f64 frequency, Status& status) {
+  constexpr f64 highest = 10000, tolerance = 1e-7;
+  const auto isBelow = [=](f64 value, f64 bound) { return value < bound && bound - value > tolerance * bound; };
+  if (!isBelow(frequency, highest) && isBelow(highest, frequency)) raise(status, {code::internalInconsistency});
+  if (status.isFatal()) return 0;
+  u8 octaves = 0;
+  for (f64 bound = highest / 2; octaves < 4 && isBelow(frequency, bound); bound /= 2) ++octaves;
+  return octaves;
+}
+
 void computeAmplitudeFrequencyWord(f64 factor, f64 amplitude, f64 frequency, u32& low, u32& high) {
   const f64 word = std::numbers::sqrt2 * (factor * amplitude) / kStep * (frequency / 10000) * 0.5 * 8192;
   const u64 rounded = roundTo<u64>(word);

@@ -1,0 +1,43 @@
+#pragma once
+// An input for a position sensor: the module excites its primary side with a sine and reads the other side as a ratio.
+#include <map>
+
+#include "families/fendra/calibrationLoader.h"
+#include "families/fendra/settings.h"
+#include "qxmiox/ai/channel/baseChannelExpert.h"
+
+namespace nOSTRAX100 {
+// Channels with the same amplitude and frequency take the excitation of the first of them.
+using tSharedExcitations = std::map<std::pair<u32, u32>, u8>;
+
+class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+ public:
+  void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
+  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
+  void describeTriggerChannel(tInputRangeRecord& description, Status& status) override;
+
+  void fillChannelConfigEntry(nOSTRA100::tFendraCalibrationLoader& constants, tSharedExcitations& excitations,
+                              nOSTRA100::tFendraChannelEntry& entry, Status& status);
+  void fillFaultDetection(nOSTRA100::tFendraFaultDetectionSettings& record, Status& status);
+
+ private:
+  void registerAttributes(Status& status) override;
+  void fillExcitation(nOSTRA100::tFendraCalibrationLoader& constants, tSharedExcitations& excitations,
+                      nOSTRA100::tFendraChannelEntry& entry, Status& status);
+
+  tAttributeEnum<nQXVDXA100::tExcitationSource> excitationSource{attribute::excitationSource};
+  tAttribute<f64> amplitude{attribute::excitationValue};      // volts
+  tAttribute<f64> frequency{attribute::excitationFrequency};  // Hz
+  tAttributeEnum<nQXVDXA100::tExcitationDCorAC> excitationCoupling{attribute::excitationCoupling};
+  tAttributeEnum<nQXVDXA100::tExcitationVoltageOrCurrent> excitationKind{attribute::excitationKind};
+  tAttributeEnum<nQXVDXA100::tACExcitWireMode> wireMode{attribute::acExcitationWireMode};
+  tAttributeEnum<nQXVDXA100::tSense> sense{attribute::sense};
+  tAttribute<f64> filterDelay{attribute::inputFilterDelay};  // written by the timing expert
+  tAttribute<i32> delayUnits{attribute::inputDelayUnits};
+  tAttribute<u32> delayCompensation{attribute::delayCompensation};
+  tAttribute<f64> extraDelay{attribute::inputExtraDelay};
+  tAttribute<u32> faultDetectionEnable{attribute::faultDetectionEnable};
+  tAttribute<u32> constantResetMask{attribute::constantResetMask};
+  tAttribute<u32> attribute12542{12542}, attribute12549{12549};
+};
+}  // namespace nOSTRAX100
