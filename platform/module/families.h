@@ -4,6 +4,7 @@
 
 #include "platform/module/roles.h"
 #include "platform/names.h"
+#include "platform/qxorbu/stream.h"
 
 namespace modules {
 class tModule;
@@ -60,6 +61,16 @@ struct tHardwareError {  // of a front end
   double gain = 0, offset = 0;
 };
 
+struct tChannelWords {       // by which the module corrects its own samples, in the record of a task's channels
+  std::string_view record;   // part of the supervisor's name; empty: it corrects nothing
+  u32 size = 0;              // words of a channel, the first is its number
+  u32 gain = 0, offset = 0;  // which of them
+  double unity = unity23;    // a gain of 1
+  bool isOffsetFirst = false;
+  double zero = 0, step = 1;  // an offset of nothing, and codes that one more adds
+  void (*before)(nQXORB100::iObjectReader& reader, i32& code) = nullptr;  // skips what precedes; null: the resamplers
+};
+
 // A question that a family leaves out has the answer of most modules.
 struct tFamily {
   std::span<const tModel> models;  // the first names the firmware of all
@@ -77,6 +88,7 @@ struct tFamily {
   double simulatedCodes = 0;  // the same of a simulated device; 0: as `codes`, or two less than that power
   double weightFactor = 1;    // of one code, against the range that the module states
   bool hostCorrects = false;  // the module always delivers uncorrected codes
+  tChannelWords inputWords = {}, outputWords = {};
   tCoding (*coding)(const tModule& module, const tScanChannel& channel) = nullptr;
   tHardwareError (*error)(const tModule& module, const tScanChannel& channel) = nullptr;  // of a new module
   double (*levelWeight)(const tScanChannel* channel) = nullptr;  // volts or amperes a code of an output

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/qxorbu/fields.h"
+#include "platform/module/channelRecord.h"
 
 namespace modules {
 namespace {
@@ -18,24 +18,6 @@ constexpr tFilters filters[] = {
     {"tMezzikChannelConfigSettings", 6250000.0 / 30, 195, 39},
     {"tPXIe_R573AIChannelConfigSettings", 10156250.0 / 40, 195, 39},
     {"tNessikChannelInterfaceSupervisor", 1.25e6, 91, 43, 2e7, 8.5e-7 - 30 * 1e-8},
-};
-
-// The part of a settings record that tells how the engine resamples an input.
-struct tDelay {
-  u32 position = 0, periods = 0, fraction = 0;  // of the converter's rate
-  static auto fields(auto& d) { return std::tie(d.position, d.periods, d.fraction); }
-};
-struct tPath {
-  u32 channel = 0;
-  u64 step = 0;  // 2^32: samples as they come; the fraction follows
-  u32 isSplit = 0, numerator = 0, numeratorHigh = 0, denominator = 0, denominatorHigh = 0, decimation = 0, mode = 0;
-  std::vector<tDelay> delays;
-  u32 unused = 0, isLowRate = 0;
-  u64 singlePointDelay = 0;
-  static auto fields(auto& p) {
-    return std::tie(p.channel, p.step, p.isSplit, p.numerator, p.numeratorHigh, p.denominator, p.denominatorHigh,
-                    p.decimation, p.mode, p.delays, p.unused, p.isLowRate, p.singlePointDelay);
-  }
 };
 
 struct tEngine {  // of the record of a task's clock
@@ -71,13 +53,11 @@ double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear 
 
 void keepFilters(tModule& module, const tFilters& family, std::span<const std::byte> record) {
   nQXORB100::tArrayObjectReader reader(record);
-  std::array<u32, 6> header{};
-  std::vector<tPath> paths;
+  tResampledChannels channels;
   i32 code = 0;
-  read(reader, header, code);
-  read(reader, paths, code);
-  if (code < 0) return;
-  for (const tPath& path : paths) {
+  read(reader, channels, code);
+  if (code != 0) return;
+  for (const tPath& path : channels.paths) {
     const double rate = path.mode && family.directRate ? family.directRate : family.converterRate;
     double wait = 0;
     for (const tDelay& delay : path.delays) wait = (delay.periods + delay.fraction * 0x1p-32) / rate;
@@ -91,7 +71,7 @@ void keepClock(tModule& module, std::span<const std::byte> record) {
   tEngine engine;
   i32 code = 0;
   read(reader, engine, code);
-  if (code < 0) return;
+  if (code != 0) return;
   for (const u32 channel : engine.channels) {
     module.signals.lags[channel].clock = (engine.resampling[5] - latency) * tick;
   }

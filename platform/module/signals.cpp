@@ -14,6 +14,7 @@ constexpr std::size_t sourcePeriod = 2000;
 struct tOwners {  // the module of each stream, which may be out of its slot by now
   std::mutex guard;
   std::map<u32, std::shared_ptr<tModule>> byStream;
+  std::map<u32, std::shared_ptr<const tWaveform>> written;  // what a task played before its settings changed
 };
 tOwners& owners() {
   static tOwners& all = *new tOwners;
@@ -113,10 +114,9 @@ void sample(const tModule& module, tStream& stream, std::size_t scans, bool areC
   for (std::size_t i = 0; i < channels.size(); ++i) {
     const auto store = storeOf(i);
     const tVoltage input = measured(module, stream, channels[i]);
-    const bool isCorrected =
-        !(areCodes && module.family.hostCorrects) && channels[i].setting(attribute::bypassCalibration, 0) == 0;
-    const tBench::tError error = isCorrected ? tBench::tError{} : errorOf(module, channels[i]);
-    const auto readingAt = [&](double time) { return input.at(time) * (1 + error.gain) + error.offset; };
+    const bool isHostsWork = !areCodes && module.family.hostCorrects;
+    const tLine delivery = isHostsWork ? tLine{} : deliveryOf(module, channels[i]);
+    const auto readingAt = [&](double time) { return delivery.at(input.at(time)); };
     const double rate = stream.description.rate;
     if (!input.varying || rate <= 0) {
       store(0, scans, readingAt(0));
@@ -147,9 +147,11 @@ void describeStream(u32 id, tScanDescription description) {
   forgetStream(id);
   const auto module = findModule(description.device);
   if (!module) return;
+  std::shared_ptr<const tWaveform> written;
   {
     std::lock_guard guard(owners().guard);
     owners().byStream[id] = module;
+    if (const auto kept = owners().written.extract(id)) written = kept.mapped();
   }
   std::lock_guard guard(module->lock);
   tSignals& signals = module->signals;
@@ -161,7 +163,8 @@ void describeStream(u32 id, tScanDescription description) {
     description.bytesPerScan = std::max(description.bytesPerScan, channel.byteOffset + sampleSize(channel.dataType));
   }
   const auto waveform = newWaveform(*module, description);
-  signals.streams[id] = {.description = std::move(description), .waveform = waveform};
+  if (written && written->channels == waveform->channels) waveform->levels = written->levels;
+  signals.streams[id] = {.description = std::move(description), .waveform = waveform, .isPlayed = true};
 }
 
 void forgetStream(u32 id) {
@@ -176,7 +179,16 @@ void forgetStream(u32 id) {
   const auto stream = module->signals.streams.find(id);
   if (stream == module->signals.streams.end()) return;
   endPlaying(*module, stream->second);
+  if (!stream->second.waveform->levels.empty()) {
+    std::lock_guard ownersGuard(owners().guard);
+    owners().written[id] = stream->second.waveform;
+  }
   module->signals.streams.erase(stream);
+}
+
+void forgetWaveform(u32 id) {
+  std::lock_guard guard(owners().guard);
+  owners().written.erase(id);
 }
 
 Guid deviceOfStream(u32 id) {
@@ -233,10 +245,10 @@ void writeScans(u32 id, std::span<const std::byte> scans, Status& status) {
     const std::vector<tScanChannel>& channels = stream.description.channels;
     std::vector<double> levels(scans.size() / width * channels.size());
     for (std::size_t i = 0; i < channels.size(); ++i) {
-      const double weight = levelWeight(module, &channels[i]);
+      const tLine level = levelOf(module, &channels[i]);
       const std::byte* sample = scans.data() + channels[i].byteOffset;
       for (std::size_t place = i; place < levels.size(); place += channels.size(), sample += width)
-        levels[place] = decode(sample, channels[i].dataType) * weight;
+        levels[place] = level.at(decode(sample, channels[i].dataType));
     }
     write(module, stream, levels);
   });
@@ -292,6 +304,6 @@ std::vector<u32> readLatestInput(tModule& module) {
 void writeDirect(tModule& module, u32 output, i32 code) {
   const std::string digits = std::to_string(output);
   const Wide name = u"ao" + Wide(digits.begin(), digits.end());
-  module.bench.levels[name] = code * levelWeight(module, findChannel(module, name, true));
+  module.bench.levels[name] = levelOf(module, findChannel(module, name, true)).at(code);
 }
 }  // namespace modules

@@ -20,9 +20,11 @@ struct tScanDescription {
   std::vector<tScanChannel> channels;
 };
 
-// Called by the task library: describe at commit, forget at uncommit.
+// Called by the task library: describe at commit, forget at uncommit. The waveform of an output stays with its ID, to
+// be played again by a task that only changed its settings, until the ID is given back.
 void describeStream(u32 primitiveID, tScanDescription description);
 void forgetStream(u32 primitiveID);
+void forgetWaveform(u32 primitiveID);
 // Called by the supervisors of streams.
 void startStream(u32 primitiveID, Status& status);  // input: scan 0 is next; output: plays from now on
 void stopStream(u32 primitiveID, Status& status);
@@ -45,7 +47,7 @@ struct tBench {
     return found == levels.end() ? 0 : found->second;
   }
   using tError = tHardwareError;
-  std::map<std::pair<Wide, double>, tError> errors;  // of an input, by channel name and high end of the range
+  std::map<std::pair<Wide, double>, tError> errors;  // by channel name and high end of the range
   std::map<Wide, double> levels;                     // by output; the module's business
 };
 }  // namespace modules

@@ -30,21 +30,21 @@ struct tLag {                     // by which the samples of an input show the p
   std::optional<double> filters;  // against the common start of all engines; negative where first samples are dropped
   double clock = 0;               // by which the sample clock starts later
 };
-struct tCorrection {            // that a module makes to the codes of an input
-  double gain = 1, offset = 0;  // the offset in codes, before the gain
+struct tCorrection {            // that a module makes to the codes of a channel
+  double gain = 1, offset = 0;  // the offset in codes, behind the gain
 };
 struct tSignals {
   std::map<u32, tStream> streams;
   u32 latestInput = 0;
   std::map<Wide, tOutput> playing;
-  std::map<Wide, double> commonModes;      // of the outputs, volts
-  double clockCode = vcxoMiddle;           // of the tunable oscillator
-  std::deque<i32> sourceCodes;             // of the waveform source, the latest period
-  std::deque<u32> fifo;                    // samples that the chip has taken
-  std::array<u32, 16> directData{};        // data registers of the outputs
-  std::map<u32, tLag> lags;                // by input
-  std::map<u32, tCorrection> corrections;  // by input, as its task wants them; absent: none
-  std::map<u32, u32> excitationCodes;      // by input, as the last commit left them: a neighbour measures them later
+  std::map<Wide, double> commonModes;       // of the outputs, volts
+  double clockCode = vcxoMiddle;            // of the tunable oscillator
+  std::deque<i32> sourceCodes;              // of the waveform source, the latest period
+  std::deque<u32> fifo;                     // samples that the chip has taken
+  std::array<u32, 16> directData{};         // data registers of the outputs
+  std::map<u32, tLag> lags;                 // by input
+  std::map<Wide, tCorrection> corrections;  // by channel, as its task wants them; absent: none
+  std::map<u32, u32> excitationCodes;       // by input, as the last commit left them: a neighbour measures them later
 };
 
 inline constexpr u32 waveformSource = 17;  // instance
@@ -63,9 +63,17 @@ tVoltage measured(const tModule& module, const tStream& stream, const tScanChann
 tCoding codingOf(const tModule& module, const tScanChannel& channel);
 tCoding usualCoding(const tModule& module, const tScanChannel& channel);
 tHardwareError errorOf(const tModule& module, const tScanChannel& channel);  // of the hardware
-double levelWeight(const tModule& module, const tScanChannel* channel);      // volts or amperes a code
-bool isRange(const tScanChannel& channel, double high);                      // by its high end, volts
-double spanOf(const tScanChannel& channel, i32 high, i32 low);               // of two attributes
+struct tLine {
+  double factor = 1, shift = 0;
+  double at(double x) const { return x * factor + shift; }
+};
+// A reading as the module delivers it: it measures wrongly, and corrects that as its task's record tells.
+tLine deliveryOf(const tModule& module, const tScanChannel& channel);
+// Volts or amperes at the terminals by the code that a task writes, with correction and error in the same way.
+tLine levelOf(const tModule& module, const tScanChannel* channel);
+void keepCorrections(tModule& module, std::string_view supervisor, std::span<const std::byte> record);
+bool isRange(const tScanChannel& channel, double high);         // by its high end, volts
+double spanOf(const tScanChannel& channel, i32 high, i32 low);  // of two attributes
 u32 sampleSize(u32 dataType);
 // Rounded and saturated; into `count` samples, `distance` bytes apart.
 void encode(std::byte* sample, u32 dataType, double code, std::size_t count = 1, std::size_t distance = 0);

@@ -273,6 +273,7 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   std::lock_guard guard(module.lock);
   module.traffic.push_back({className, 0, session.record.fields, 0});
   keepLags(module, className, session.record.fields);
+  keepCorrections(module, className, session.record.fields);
   if (module.family.configured) module.family.configured(module, className, session.record.fields);
 }
 

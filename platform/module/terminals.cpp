@@ -23,9 +23,9 @@ std::string folded(std::u16string_view name) {
   for (const char16_t unit : name) text += static_cast<char>(unit >= u'A' && unit <= u'Z' ? unit + 32 : unit);
   return text;
 }
-Wide inputName(u32 number) {
+Wide numbered(std::u16string_view kind, u32 number) {
   const std::string digits = std::to_string(number);
-  return u"ai" + Wide(digits.begin(), digits.end());
+  return Wide(kind) + Wide(digits.begin(), digits.end());
 }
 
 u32 lastNumber(std::string_view name) {
@@ -36,6 +36,12 @@ u32 lastNumber(std::string_view name) {
     number = number * 10 + static_cast<u32>(name[i] - '0');
   }
   return number;
+}
+
+Wide frontEndOf(const tScanChannel& channel) {
+  const std::string name = folded(channel.name);
+  if (name.starts_with("ai") || isOutput(name)) return channel.name;
+  return name.find("_vs_") != name.npos && isDigit(name.back()) ? inputName(lastNumber(name)) : Wide();
 }
 
 tVoltage scaled(tVoltage voltage, double factor) {

@@ -128,6 +128,24 @@ struct tOutputTask {
     }
   }
 
+  // A task that changes between two runs plays what was written, until something else is.
+  void expectWaveformSurvivesChanges() {
+    const f64 resolution = 3 / 0x1p24;
+    create(u"Dev1/ao0", 1);
+    setClock(value::continuous, 10000, 3);
+    write({0.1, 0.2, 0.3});
+    task->stop(status);
+    setTiming(attribute::sampleClockRate, 5000.0);
+    task->start(status);
+    EXPECT_EQ(takeCode(), 0);
+    ASSERT_EQ(getPlaying(u"ao0").size(), 3u);
+    EXPECT_NEAR(getPlaying(u"ao0")[1], 0.2, resolution);
+    task->stop(status);
+    write({0.4, 0.5});
+    ASSERT_EQ(getPlaying(u"ao0").size(), 2u);
+    EXPECT_NEAR(getPlaying(u"ao0")[1], 0.5, resolution);
+  }
+
   // The engine must be able to delay the samples as far as the outputs' calibrated delays ask.
   void expectAllRates(f64 highest) {
     create(u"Dev1/ao0, Dev1/ao1", 1);

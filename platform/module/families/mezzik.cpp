@@ -23,7 +23,8 @@ constexpr tFamily family{.models = models,
                          .external = {226, constants},
                          .self = {226, constants},
                          .sensorStep = 0.25,
-                         .weightFactor = 1.078};
+                         .weightFactor = 1.078,
+                         .inputWords = {"MezzikChannelConfig", 11, 9, 10}};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

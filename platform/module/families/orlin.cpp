@@ -1,6 +1,6 @@
 // Orlin: bridge inputs with shunt calibration, PXIe-R845 and R846.
-#include "platform/module/terminals.h"
-#include "platform/qxorbu/fields.h"
+#include "platform/module/channelRecord.h"
+#include "platform/module/families.h"
 
 namespace modules {
 namespace {
@@ -23,47 +23,16 @@ constexpr tFill constants[] = {
     {2112, 4, 16, f32_, list<1.0>},
 };
 
-struct tWords {  // that correct the codes of an input
-  u32 channel = 0, gain = 0;
-  i32 offset = 0;
-  static auto fields(auto& w) { return std::tie(w.channel, w.gain, w.offset); }
-};
-struct tRecord {  // of a task's channels
-  std::vector<std::array<u8, 27>> channels;
-  std::vector<std::array<u8, 15>> bridges;
-  std::array<u8, 17> trigger{};
-  std::vector<tWords> words;
-  static auto fields(auto& r) { return std::tie(r.channels, r.bridges, r.trigger, r.words); }
-};
-void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
-  if (!supervisor.ends_with("tOrlinChannelInterfaceSettings>")) return;
-  nQXORB100::tArrayObjectReader reader(fields);
-  tRecord record;
-  i32 code = 0;
-  read(reader, record, code);
-  if (code < 0) return;
-  for (const tWords& one : record.words) {
-    module.signals.corrections[one.channel] = {one.gain / unity23, static_cast<double>(one.offset)};
-  }
-}
-
-// The errors of the hardware show unless the module's constants take them away.
-tCoding coding(const tModule& module, const tScanChannel& channel) {
-  const tCoding plain = usualCoding(module, channel);
-  const auto correction = module.signals.corrections.find(lastNumber(folded(channel.name)));
-  if (correction == module.signals.corrections.end()) return plain;
-  const bool isCorrected = channel.setting(attribute::bypassCalibration, 0) == 0;
-  const tHardwareError error = isCorrected ? errorOf(module, channel) : tHardwareError{};
-  const auto& [gain, offset] = correction->second;
-  return {plain.weight / ((1 + error.gain) * gain), -(error.offset + offset * plain.weight) / (1 + error.gain)};
-}
-
 constexpr tFamily family{.models = models,
                          .supervisors = supervisors,
                          .external = {2176, constants},
                          .sensorStep = 0.0625,
-                         .coding = coding,
-                         .configured = configured};
+                         .inputWords = {.record = "tOrlinChannelInterfaceSettings",
+                                        .size = 3,
+                                        .gain = 1,
+                                        .offset = 2,
+                                        .isOffsetFirst = true,
+                                        .before = skip<std::vector<tBytes<27>>, std::vector<tBytes<15>>, tBytes<17>>}};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

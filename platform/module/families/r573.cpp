@@ -45,6 +45,8 @@ constexpr tFamily family{.models = models,
                          .dacRate = 10156250.0 / 15,
                          .firstOutputEngine = 2,
                          .weightFactor = 1.25,
+                         .inputWords = {"R573AIChannelConfig", 11, 9, 10},
+                         .outputWords = {"R573AOChannelInterface", 9, 5, 6, unity23, true, 0, 32},
                          .coding = coding,
                          .connection = connection};
 const tListed listed(family);

@@ -142,6 +142,7 @@ void tMeasurementTask::start(Status& status) {
 void tMeasurementTask::stop(Status& status) {
   if (!isRunning()) return;
   stopping.runBackward(context.getRuntime(), status);
+  streams.stopOutputs();
   context.isRunning = isStartedByTransfer = false;
 }
 

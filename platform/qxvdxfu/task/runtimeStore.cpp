@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/module/signals.h"
 #include "platform/names.h"
 
 namespace nQXMSAI100 {
@@ -18,6 +19,10 @@ void tRuntimeStore::tDestroyRuntime::operator()(nQXMRL110::iRuntime* runtime) co
 void tRuntimeStore::addPrimitive(const Record& record, std::string_view supervisorClass, const Env& environment,
                                  Status& status) {
   changes->addPrimitive(record, supervisorClass, environment, status);
+}
+void tRuntimeStore::releasePrimitiveID(u32 id, Status& status) {
+  modules::forgetWaveform(id);
+  changes->removePrimitive(id, {}, status);
 }
 void tRuntimeStore::removePrimitive(u32 id, const Env& environment, Status& status) {
   changes->removePrimitive(id, environment, status);

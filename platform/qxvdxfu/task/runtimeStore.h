@@ -11,7 +11,7 @@ class tRuntimeStore : public virtual nQXMEL200::iTaskFacade, public virtual nQXM
   u32 isRemote(Status&) override { return !host.empty(); }
   Wide& getHostName(Wide& out, Status&) override { return out = host; }
   u32 reservePrimitiveID(Status& status) override { return runtime->reservePrimitiveID(status); }
-  void releasePrimitiveID(u32 id, Status& status) override { changes->removePrimitive(id, {}, status); }
+  void releasePrimitiveID(u32 id, Status& status) override;
   void addPrimitive(const Record&, std::string_view supervisorClass, const Env&, Status&) override;
   void removePrimitive(u32 id, const Env&, Status&) override;
   void updatePrimitive(const Record&, const Env&, u32 changed, Status&) override;

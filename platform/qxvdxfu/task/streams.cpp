@@ -162,6 +162,13 @@ void tStreams::disconnect() {
   }
 }
 
+// The supervisor of an output need not learn that its task has stopped.
+void tStreams::stopOutputs() {
+  Status gone;
+  for (const tStream& stream : all)
+    if (stream.sink) modules::stopStream(stream.id, gone);
+}
+
 void tStreams::restart() {
   scansRead = 0;
   for (tStream& stream : all) stream.waiting = 0;

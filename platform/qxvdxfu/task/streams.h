@@ -32,6 +32,7 @@ class tStreams {
   void collect(const tContext&, Status&);  // once the experts have committed
   void connect(nQXMRL110::iRuntime&, Status&);
   void disconnect();
+  void stopOutputs();
   void restart();  // forgets what was read before
   // Fewer scans than wanted: the time is up, or the streams have ended.
   u64 read(u64 scans, f64 seconds, nQXMSRL100::tScalingStrategy&, Status&);

@@ -31,9 +31,8 @@ void tTaskReader::read(u32 autoStart, u32 samples, tScalingStrategy& strategy, u
 
 void tTaskReader::readRaw(u32 autoStart, u32 samples, void* buffer, u64& samplesRead, Status& status) {
   samplesRead = 0;
-  withCodes(task, false, buffer, status, [&](tScalingStrategy& strategy) {
-    read(autoStart, samples, strategy, samplesRead, 0, status);
-  });
+  withCodes(task, false, buffer, status,
+            [&](tScalingStrategy& strategy) { read(autoStart, samples, strategy, samplesRead, 0, status); });
 }
 
 void tTaskWriter::write(u32 autoStart, u32 samples, tScalingStrategy& strategy, u64& samplesWritten, Status& status) {
@@ -54,8 +53,7 @@ void tTaskWriter::write(u32 autoStart, u32 samples, tScalingStrategy& strategy, 
 void tTaskWriter::writeRaw(u32 autoStart, u32 samples, const void* buffer, u64& samplesWritten, Status& status) {
   samplesWritten = 0;
   void* codes = const_cast<void*>(buffer);  // strategies serve both directions; the scalers of a writer only read
-  withCodes(task, true, codes, status, [&](tScalingStrategy& strategy) {
-    write(autoStart, samples, strategy, samplesWritten, status);
-  });
+  withCodes(task, true, codes, status,
+            [&](tScalingStrategy& strategy) { write(autoStart, samples, strategy, samplesWritten, status); });
 }
 }  // namespace nQXMSAI100

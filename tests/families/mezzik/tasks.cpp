@@ -5,8 +5,7 @@
 #include "families/mezzik/calibrationLoader.h"
 #include "families/mezzik/settings.h"
 #include "qxmior/settings/input.h"
-#include "tests/families/loader.h"
-#include "tests/families/measurement.h"
+#include "tests/families/frontEnd.h"
 
 namespace {
 using tEntry = nOSTRA100::tMezzikChannelEntry;
@@ -124,6 +123,34 @@ TEST(Mezzik, RecordTellsHowToConvert) {
   mezzik.set(attribute::bypassCalibration, 1u);
   mezzik.read(10);
   EXPECT_EQ(mezzik.getConfig().channels.at(1).gain, 8388608u);
+}
+
+TEST(Mezzik, ConstantsCorrectTheFrontEnd) {
+  const tFrontEndError error;
+  tLoaded<nOSTRA100::tMezzikCalibrationLoader> factory("PXIe-R572");
+  factory.loader.setAIGainConstant(kSelf, 1, 2, error.getGainWord(), factory.status);
+  factory.loader.setAIOffsetConstant(kSelf, 1, 2, error.getOffsetWord(kCode), factory.status);
+  factory.store();
+
+  tMezzik mezzik;
+  mezzik.module->memory = factory.device->memory;
+  for (const auto* input : {u"ai1", u"ai2"}) {
+    mezzik.module->bench.errors[{input, 10}] = {error.gain, error.offset};
+    mezzik.module->bench.terminals[input].dc = 8;
+  }
+  mezzik.add(u"ai1:2");
+  const auto expect = [&](f64 first, f64 second) {
+    const auto volts = mezzik.read(1);
+    EXPECT_NEAR(volts[0][0], first, 2e-6);
+    EXPECT_NEAR(volts[1][0], second, 2e-6);
+    mezzik.task->stop(mezzik.status);
+  };
+  expect(8, error.of(8));
+  mezzik.set(attribute::calibrationArea, kExternal);  // of before
+  expect(error.of(8), error.of(8));
+  mezzik.set(attribute::calibrationArea, kSelf);
+  mezzik.set(attribute::bypassCalibration, 1u);
+  expect(error.of(8), error.of(8));
 }
 
 TEST(Mezzik, TellsWhichSensorsAreOpen) {

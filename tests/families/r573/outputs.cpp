@@ -5,12 +5,13 @@
 #include "families/r573/settings.h"
 #include "qxmior/settings/input.h"
 #include "qxmiorlp/deviceCaps.h"
+#include "tests/families/frontEnd.h"
 
 namespace {
 constexpr char kSupervisor[] = "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor";
 using tSettings = nOSTRA100::tPXIe_R573AOChannelConfigSettings;
 
-void calibrate(tOutputTask& output, f64 delay) {
+void calibrate(tOutputTask& output, f64 delay, u32 gain = nOSTRA100::kUnityGain, i32 offset = 0) {
   Status& status = output.status;
   nQXMRL120::tDriverProxy driver(output.module->getGUID(), status);
   nOSTRA100::tMIOEEPROMRuntimeManager storage;
@@ -20,6 +21,8 @@ void calibrate(tOutputTask& output, f64 delay) {
   loader.loadFromEEPROM(storage, false, status);
   for (const u32 channel : {0, 1}) {
     loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, delay, status);
+    loader.setAOGainConstant(value::selfCalibrationArea, channel, value::differential, 0, gain, status);
+    loader.setAOOffsetConstant(value::selfCalibrationArea, channel, value::differential, 0, offset, status);
   }
   loader.storeToEEPROM(storage, status);
   EXPECT_EQ(output.takeCode(), 0);
@@ -35,6 +38,22 @@ TEST(R573Outputs, LevelsAndWaveformsReachTheTerminals) {
     }
   }
 }
+
+TEST(R573Outputs, ConstantsCorrectTheTerminals) {
+  constexpr f64 code = 20 * 1.1778 / 0x1p24;  // volts, of an offset in the range of 10 V
+  const tFrontEndError error{.gain = -0.03, .offset = 0.05};
+  tOutputTask output("PXIe-R573", false);
+  output.module->bench.errors[{u"ao1", 10}] = {error.gain, error.offset};
+  for (const bool isCorrected : {false, true}) {
+    if (isCorrected) calibrate(output, 0, error.getGainWord(), -static_cast<i32>(error.offset / code));
+    output.create(u"Dev1/ao1", 10);
+    output.write({-8});
+    EXPECT_EQ(output.takeCode(), 0);
+    EXPECT_NEAR(output.module->bench.level(u"ao1"), isCorrected ? -8 : error.of(-8), 5e-6);
+  }
+}
+
+TEST(R573Outputs, WaveformSurvivesChanges) { tOutputTask("PXIe-R573").expectWaveformSurvivesChanges(); }
 
 TEST(R573Outputs, EveryRateLeavesRoomForTheLongestDelay) {
   tOutputTask output("PXIe-R573", false);

@@ -4,8 +4,7 @@
 
 #include "families/r573/calibrationLoader.h"
 #include "families/r573/settings.h"
-#include "tests/families/loader.h"
-#include "tests/families/measurement.h"
+#include "tests/families/frontEnd.h"
 
 namespace {
 using tEntry = nOSTRA100::tPXIe_R573AIChannelEntry;
@@ -58,6 +57,24 @@ TEST(R573, ConstantsDependOnTerminalsAndCoupling) {
   r573.set(attribute::inputTerminalConfiguration, value::differential);
   r573.read(1);
   EXPECT_EQ(getConfig(r573).channels.at(0), (tEntry{1, 0, 0, 1, 0, range, 8388608, 18}));
+}
+
+TEST(R573, ConstantsCorrectTheFrontEnd) {
+  const tFrontEndError error;
+  tLoaded<nOSTRA100::tPXIe_R573CalibrationLoader> factory("PXIe-R573");
+  factory.loader.setAIGainConstant(kExternal, 0, 2, 1, error.getGainWord(), factory.status);
+  factory.loader.setAIOffsetConstant(kExternal, 0, 2, 1, value::dc, error.getOffsetWord(kCode), factory.status);
+  factory.store();
+
+  tMeasurement r573("PXIe-R573");
+  r573.module->memory = factory.device->memory;
+  r573.module->bench.errors[{u"ai0", 10}] = {error.gain, error.offset};
+  r573.module->bench.terminals[u"ai0"].dc = -8;
+  r573.add(u"ai0");
+  EXPECT_NEAR(r573.read(1)[0][0], error.of(-8), 2e-6);
+  r573.task->stop(r573.status);
+  r573.set(attribute::calibrationArea, kExternal);
+  EXPECT_NEAR(r573.read(1)[0][0], -8, 2e-6);
 }
 
 TEST(R573, ConditionsOfTheModule) {

@@ -4,9 +4,11 @@
 #include "families/zaphel/settings.h"
 #include "qxmior/settings/input.h"
 #include "qxmiorlp/deviceCaps.h"
+#include "tests/families/frontEnd.h"
 
 namespace {
-constexpr f64 kLongestDelay = 0.44e-3;  // that a calibration accepts, seconds
+constexpr f64 kLongestDelay = 0.44e-3;       // that a calibration accepts, seconds
+constexpr f64 kCode = 20 * 1.1778 / 0x1p24;  // volts, of an offset in the range of 10 V
 constexpr char kSupervisor[] = "nOSTRA100::tZaphelChannelInterfaceSupervisor";
 
 // Gives the module constants of its own.
@@ -75,6 +77,21 @@ TEST(ZaphelOutputs, RecordHasTheModulesConstants) {
   EXPECT_EQ(engine.timing.engine.mode, 1);
   EXPECT_EQ(engine.peer.identifier.component, "AOTiming");
 }
+
+TEST(ZaphelOutputs, ConstantsCorrectTheTerminals) {
+  const tFrontEndError error;
+  tOutputTask output("PXIe-R571", false);
+  output.module->bench.errors[{u"ao0", 10}] = {error.gain, error.offset};
+  for (const bool isCorrected : {false, true}) {
+    if (isCorrected) calibrate(output, 0, error.getGainWord(0x1p22), -static_cast<i32>(error.offset / kCode));
+    output.create(u"Dev1/ao0", 10);
+    output.write({8});
+    EXPECT_EQ(output.takeCode(), 0);
+    EXPECT_NEAR(output.module->bench.level(u"ao0"), isCorrected ? 8 : error.of(8), 5e-6);
+  }
+}
+
+TEST(ZaphelOutputs, WaveformSurvivesChanges) { tOutputTask("PXIe-R571").expectWaveformSurvivesChanges(); }
 
 TEST(ZaphelOutputs, DelayDependsOnTheRate) {
   tOutputTask output("PXIe-R571");

@@ -128,6 +128,25 @@ TEST(ModuleSignals, hardwareErrorShowsOnlyUncorrected) {
   EXPECT_DOUBLE_EQ(tDescribed(module, {channel(u"ai0", range(1, {{mask, 1}}))}).read(1)[0], 0.05);
 }
 
+TEST(ModuleSignals, recordTellsCorrectionsAsAWhole) {
+  const tPlugged module("PXIe-R572", [](tModule& m) {
+    m.bench.terminals = {{u"ai0", {.dc = 4}}, {u"ai1", {.dc = 4}}};
+  });
+  std::vector<u32> words(6 + 1);  // a header and no resamplers
+  words.push_back(2);
+  for (const u32 input : {0, 1}) words.insert(words.end(), {input, 0, 0, 0, 0, 0, 0, 0, 0, 0x400000, 0});
+  std::vector<std::byte> record;
+  nQXORB100::tArrayObjectWriter writer(record);
+  i32 code = 0;
+  for (const u32 word : words) writer.writeU32(word, code);
+  tDescribed stream(module, {channel(u"ai0", range(10)), channel(u"ai1", range(10))});
+  for (const std::size_t missing : {1u, 0u}) {
+    keepCorrections(*module, "tMezzikChannelConfig", std::span(record).first(record.size() - missing));
+    const double volts = missing ? 4 : 2;
+    EXPECT_EQ(stream.read(1), (std::vector{volts, volts}));
+  }
+}
+
 TEST(ModuleSignals, inputRunsInStepWithOutput) {
   const tPlugged module("PXIe-R573");
   const Wide leg = u"_diff_ao0_vs_ao0Neg";

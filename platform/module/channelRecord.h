@@ -1,0 +1,35 @@
+#pragma once
+// What the settings records of all modules with a resampling engine tell about a task's channels, in stream order.
+#include "platform/qxorbu/fields.h"
+
+namespace modules {
+struct tDelay {
+  u32 channel = 0, periods = 0, fraction = 0;  // of the converter's rate
+  static auto fields(auto& d) { return std::tie(d.channel, d.periods, d.fraction); }
+};
+struct tPath {  // through the resampler
+  u32 channel = 0;
+  u64 step = 0;  // 2^32: samples as they come; the fraction follows
+  u32 isSplit = 0, numerator = 0, numeratorHigh = 0, denominator = 0, denominatorHigh = 0, decimation = 0, mode = 0;
+  std::vector<tDelay> delays;
+  u32 unused = 0, isLowRate = 0;
+  u64 singlePointDelay = 0;
+  static auto fields(auto& p) {
+    return std::tie(p.channel, p.step, p.isSplit, p.numerator, p.numeratorHigh, p.denominator, p.denominatorHigh,
+                    p.decimation, p.mode, p.delays, p.unused, p.isLowRate, p.singlePointDelay);
+  }
+};
+struct tResampledChannels {  // the entries of the channels follow
+  std::array<u32, 6> header{};
+  std::vector<tPath> paths;
+  static auto fields(auto& r) { return std::tie(r.header, r.paths); }
+};
+
+template <class... T>
+void skip(nQXORB100::iObjectReader& reader, i32& code) {
+  std::tuple<T...> parts;
+  std::apply([&](auto&... part) { (read(reader, part, code), ...); }, parts);
+}
+template <std::size_t size>
+using tBytes = std::array<u8, size>;
+}  // namespace modules
