@@ -3,17 +3,18 @@
 #include <algorithm>
 
 #include "platform/qxmdbgu/errors.h"
-#include "qxmiorlp/records/records.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
-constinit const std::array<const tDeviceCaps*, 21> kCapsList{&kR812, &kR814, &kR815, &kR816, &kR817, &kR821, &kR826,
-                                                             &kR838, &kR845, &kR846, &kR853, &kR857, &kR869, &kR872,
-                                                             &kR571, &kR572, &kR573, &kR574, &kR594, &kR595, &kR904};
-
 namespace {
+std::vector<const tDeviceCaps*>& listed() {
+  static std::vector<const tDeviceCaps*> all;
+  return all;
+}
+
 const tDeviceCaps* find(const auto& field, const auto& wanted, Status& status) {
   if (status.isFatal()) return nullptr;
-  for (const tDeviceCaps* caps : kCapsList)
+  for (const tDeviceCaps* caps : listed())
     if (caps->*field == wanted) return caps;
   raise(status, {code::unknownModel, "tCapsList", 63});
   return nullptr;
@@ -29,6 +30,9 @@ const tADCMode* findBest(list<tADCMode> modes, u32 limit, Order isBetter, Status
   return best;
 }
 }  // namespace
+
+void tListed::add(const tDeviceCaps& caps) { listed().push_back(&caps); }
+list<const tDeviceCaps*> tCapsList::all() { return listed(); }
 
 const tDeviceCaps* tCapsList::findCapsByName(text model, Status& status) {
   return find(&tDeviceCaps::model, model, status);

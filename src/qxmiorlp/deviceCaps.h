@@ -15,11 +15,11 @@ struct tADCMode {
 
 struct tAICaps {
   u32 converterCount = 0, groupCount = 0;
-  u32 resolution = 0;           // bits
-  u32 minimumPeriod = 0;        // ticks of the 100 MHz timebase, one channel; 0 with a delta-sigma clock
-  u32 minimumSharedPeriod = 0;  // the same with several channels on a converter
-  list<tADCMode> modes = {};
+  u32 resolution = 0;                   // bits
   u32 packedBits = 0, packedWidth = 0;  // compressed raw format; 0: none
+  u32 minimumPeriod = 0;                // ticks of the 100 MHz timebase, one channel; 0 with a delta-sigma clock
+  u32 minimumSharedPeriod = 0;          // the same with several channels on a converter
+  list<tADCMode> modes = {};
   u32 bufferBytes = 4092, sampleWidth = 4, channelWord = 4;
   u32 triggerBits = 0;  // analog trigger codes; 0: no analog trigger
   bool triggers = true, pauseTrigger = false, hardwareTimedSinglePoint = false, updateRate = false, gain = false;
@@ -103,9 +103,10 @@ struct tCalibrationCaps {
 };
 
 struct tFirmwareCaps {
-  u32 interfaceNumber = 0;
-  text key = {};  // in the firmware catalogue; empty: the model name
-  bool updatable = false, vcxo = false;
+  u32 interfaceNumber = 0x10031114;  // what the module's firmware answers; 0: none that could be updated
+  text key = {};                     // in the firmware catalogue; empty: the model name
+  bool vcxo = false;
+  constexpr bool isUpdatable() const { return interfaceNumber != 0; }
 };
 struct tTEDSCaps {  // empty: no sensors with a data sheet
   text supervisor = {}, manager = {};
@@ -128,9 +129,9 @@ struct tDeviceCaps {
   std::optional<tDSACaps> dsa = {};
   const nQXTOLK3RLP100::tTOLK3Caps* chip = nullptr;
 };
-extern const std::array<const tDeviceCaps*, 21> kCapsList;
 
 struct tCapsList {  // unknown: null and -223747
+  static list<const tDeviceCaps*> all();
   static const tDeviceCaps* findCapsByName(text model, Status& status);
   static const tDeviceCaps* findCapsByProductID(u32 productID, Status& status);
 };

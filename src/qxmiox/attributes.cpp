@@ -6,6 +6,7 @@ namespace nOSTRAX100 {
 void tMIOAttributeMap::initialize(iTaskFacade* given, std::span<const i32> exportOrder) {
   owner = given;
   order = exportOrder;
+  own.clear();
   attributes.clear();
   attributes.reserve(order.size());
 }
@@ -13,10 +14,10 @@ void tMIOAttributeMap::initialize(iTaskFacade* given, std::span<const i32> expor
 void tMIOAttributeMap::registerAttribute(tAttributeBase& a, Status& status) {
   if (status.isFatal()) return;
   a.owner = owner;
-  if (std::find(order.begin(), order.end(), a.id) == order.end()) {
-    return raise(status, {code::internalInconsistency, "tMIOAttributeMap", 82});
+  if (!attributes.emplace(a.id, &a).second) {
+    return raise(status, {code::internalInconsistency, "tMIOAttributeMap", 86});
   }
-  if (!attributes.emplace(a.id, &a).second) raise(status, {code::internalInconsistency, "tMIOAttributeMap", 86});
+  if (std::find(order.begin(), order.end(), a.id) == order.end()) own.push_back(&a);
 }
 
 void tMIOAttributeMap::markAllAttributesModified(Status& status) {
@@ -30,6 +31,10 @@ void tMIOAttributeMap::exportUserDesiredValues(nQXORB100::iObjectWriter& target,
     if (const auto found = attributes.find(id); found != attributes.end()) {
       found->second->exportUserDesiredValue(target, status);
     }
+  }
+  for (const tAttributeBase* a : own) {
+    if (status.isFatal()) return;
+    a->exportUserDesiredValue(target, status);
   }
 }
 

@@ -40,8 +40,8 @@ auto valueOf(const tAttribute<T, S>& a) {  // the value in force, in an error
   return attributeItems(a.id, a.coerced);
 }
 
-// Finds an expert's attributes by id. The list of ids says what may be registered, and in which order values are
-// exported. The attributes are members of the expert.
+// Finds an expert's attributes by id. The attributes are members of the expert. Values are exported in the order of the
+// list that experts of one kind share, then those that only this family has, as they were registered.
 class tMIOAttributeMap : public iAttributeProvider {
  public:
   void initialize(iTaskFacade* owner, std::span<const i32> exportOrder);
@@ -58,6 +58,7 @@ class tMIOAttributeMap : public iAttributeProvider {
  private:
   iTaskFacade* owner = nullptr;
   std::span<const i32> order;
+  std::vector<tAttributeBase*> own;  // which the order lacks
   std::unordered_map<i32, tAttributeBase*> attributes;
 };
 }  // namespace nOSTRAX100

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/module/models.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/description.h"
 #include "qxmiorlp/frontEndRanges.h"
@@ -51,7 +50,7 @@ struct DeviceAttributes : testing::Test {
 // Whatever a host asks, it gets a value or the one error for attributes that the device does not have.
 TEST_F(DeviceAttributes, AreAnsweredOrRefusedByEachModel) {
   constexpr i32 ranges[][2] = {{9016, 9047}, {10628, 10774}, {12240, 12561}};
-  for (const tDeviceCaps* caps : kCapsList) {
+  for (const tDeviceCaps* caps : tCapsList::all()) {
     const wtext channel =
         caps->connector.inputs.empty() ? caps->connector.outputs[0].name : caps->connector.inputs[0].name;
     for (const auto& [first, last] : ranges) {
@@ -131,10 +130,11 @@ TEST_F(DeviceAttributes, HaveTheValuesOfTheRecord) {
 }
 
 TEST_F(DeviceAttributes, OfPartsThatAModuleLacks) {
-  const std::pair<text, i32> cases[] = {
-      {"PXIe-R812", attribute::excitationVoltages}, {"PXIe-R845", attribute::excitationCurrents},
-      {"PXIe-R812", attribute::inputGains},         {"PXIe-R838", attribute::outputGains},
-      {"PXIe-R571", attribute::outputCurrentRanges}};
+  const std::pair<text, i32> cases[] = {{"PXIe-R812", attribute::excitationVoltages},
+                                        {"PXIe-R845", attribute::excitationCurrents},
+                                        {"PXIe-R812", attribute::inputGains},
+                                        {"PXIe-R838", attribute::outputGains},
+                                        {"PXIe-R571", attribute::outputCurrentRanges}};
   for (const auto& [model, id] : cases) {
     get(model, static_cast<u32>(id));
     expectNotSupported(model);

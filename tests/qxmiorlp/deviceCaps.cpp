@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <set>
 
-#include "platform/module/models.h"
+#include "platform/module/families.h"
 #include "platform/qxmdbgu/create.h"
 
 namespace nOSTRALP100 {
@@ -27,15 +27,22 @@ TEST(Capabilities, FindEachModuleByNameAndProductId) {
     return createAs<nQXTOLK3R100::iTOLK3CapsResolver>("nOSTRA100::tTOLK3CapsResolver", status);
   }();
   ASSERT_NE(resolver, nullptr);
-  for (const modules::tModel& module : modules::kModels) {
-    Status status;
-    const tDeviceCaps* caps = tCapsList::findCapsByName(module.name, status);
-    ASSERT_NE(caps, nullptr) << module.name;
-    EXPECT_EQ(caps->model, module.name);
-    EXPECT_EQ(tCapsList::findCapsByProductID(module.productID, status), caps);
-    EXPECT_EQ(resolver->findChipCapsByProductID(module.productID, status), caps->chip);
-    EXPECT_EQ(resolver->findChipCapsByName(std::string(module.name), status), caps->chip);
-    EXPECT_EQ(status.code, 0);
+  for (const modules::tFamily* family : modules::families()) {
+    for (const modules::tModel& module : family->models) {
+      Status status;
+      const tDeviceCaps* caps = tCapsList::findCapsByName(module.name, status);
+      ASSERT_NE(caps, nullptr) << module.name;
+      EXPECT_EQ(caps->model, module.name);
+      EXPECT_EQ(tCapsList::findCapsByProductID(module.productID, status), caps);
+      EXPECT_EQ(resolver->findChipCapsByProductID(module.productID, status), caps->chip);
+      EXPECT_EQ(resolver->findChipCapsByName(std::string(module.name), status), caps->chip);
+      EXPECT_EQ(status.code, 0);
+      EXPECT_EQ(caps->firmware.interfaceNumber, module.interfaceNumber) << module.name;
+      EXPECT_EQ(caps->connector.inputs.size(), module.inputs) << module.name;
+      EXPECT_EQ(caps->connector.outputs.size(), module.outputs) << module.name;
+      EXPECT_EQ(caps->input ? caps->input->resolution : 0, module.resolution) << module.name;
+      EXPECT_EQ(caps->input ? caps->input->packedBits : 0, module.packedBits) << module.name;
+    }
   }
   Status status;
   EXPECT_EQ(tCapsList::findCapsByName("pxie-r812", status), nullptr);
@@ -48,7 +55,7 @@ TEST(Capabilities, FindEachModuleByNameAndProductId) {
 
 // A slip in a record that no single test of a family would notice.
 TEST(Capabilities, RecordsAreConsistent) {
-  for (const tDeviceCaps* caps : kCapsList) {
+  for (const tDeviceCaps* caps : tCapsList::all()) {
     SCOPED_TRACE(std::string(caps->model));
     EXPECT_EQ(caps->timebase.divisors.size(), caps->timebase.names.size());
     EXPECT_TRUE(caps->input || caps->connector.inputs.empty());

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -44,35 +44,38 @@ constexpr text kAccessories[] = {"PXIe QV 32-chan thermocouple", "PXIe QV 32-cha
                                  "Unknown Qorvex", "Unsupported Qorvex"};
 }  // namespace
 
-constexpr tDeviceCaps kR869 =
-    modelRecord("PXIe-R869", {.driver = "nOSTRA100::tCorvikDriver",
-                              .channelInterface =
-                                  "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tCorvikChannelInterfacePrimitive,"
-                                  "nOSTRA100::tCorvikChannelInterfaceSettings>",
-                              .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",
-                              .accessoryAllowance = 750,
-                              .timebase = kDividedTimebase,
-                              .calibration = {.manager = "nOSTRA100::tCorvikCalibrationManager",
-                                              .adjustCode = calibrationStep::adjustCorvik,
-                                              .temperatureKind = 3},
-                              .connector = {.inputs = kInputs,
-                                            .internals = kInternals,
-                                            .counters = kCountersAndFrequencyOutput,
-                                            .accessories = kAccessories,
-                                            .pins = kPins<kTbR869>},
-                              .input = sampleClocked({.converterCount = 3,
-                                                      .groupCount = 3,
-                                                      .minimumPeriod = 1111111,
-                                                      .minimumSharedPeriod = 1111111,
-                                                      .modes = kModes,
-                                                      .bufferBytes = 4088,
-                                                      .updateRate = true,
-                                                      .timingExpert = "nOSTRAX100::tPXIe_QV_AICorvikTimingExpert",
-                                                      .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
-                                                      .frontEnd = {.reference = plusMinus(80, -3, unit::volts),
-                                                                   .maximum = 1.024,
-                                                                   .minimum = -0.08,
-                                                                   .ranges = kRanges,
-                                                                   .rules = kRules,
-                                                                   .autoZeroCount = 3}})});
+constexpr tDeviceCaps kR869 = modelRecord(
+    "PXIe-R869", product::pxieR869,
+    {.driver = "nOSTRA100::tCorvikDriver",
+     .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tCorvikChannelInterfacePrimitive,"
+                         "nOSTRA100::tCorvikChannelInterfaceSettings>",
+     .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",
+     .accessoryAllowance = 750,
+     .timebase = kDividedTimebase,
+     .calibration = {.manager = "nOSTRA100::tCorvikCalibrationManager",
+                     .adjustCode = calibrationStep::adjustCorvik,
+                     .temperatureKind = 3},
+     .connector = {.inputs = kInputs,
+                   .internals = kInternals,
+                   .counters = kCountersAndFrequencyOutput,
+                   .accessories = kAccessories,
+                   .pins = kPins<kTbR869>},
+     .input = sampleClocked({.converterCount = 3,
+                             .groupCount = 3,
+                             .resolution = 24,
+                             .minimumPeriod = 1111111,
+                             .minimumSharedPeriod = 1111111,
+                             .modes = kModes,
+                             .bufferBytes = 4088,
+                             .updateRate = true,
+                             .timingExpert = "nOSTRAX100::tPXIe_QV_AICorvikTimingExpert",
+                             .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
+                             .frontEnd = {.reference = plusMinus(80, -3, unit::volts),
+                                          .maximum = 1.024,
+                                          .minimum = -0.08,
+                                          .ranges = kRanges,
+                                          .rules = kRules,
+                                          .autoZeroCount = 3}})});
+
+static const tListed listed{kR869};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -22,7 +22,7 @@ constexpr text kAccessories[] = {"PXIe QV 4-chan AC LVDT", "Unknown Qorvex", "Un
 }  // namespace
 
 constexpr tDeviceCaps kR857 = modelRecord(
-    "PXIe-R857",
+    "PXIe-R857", product::pxieR857,
     {.driver = "nOSTRA100::tFendraDriver",
      .channelInterface =
          "nOSTRA100::tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::tFendraChannelConfigPrimitive,"
@@ -37,6 +37,7 @@ constexpr tDeviceCaps kR857 = modelRecord(
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR857>},
      .input = {{.converterCount = 4,
                 .groupCount = 4,
+                .resolution = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
                 .timingExpert = "nOSTRAX100::tFendraResamplingDSATimingExpert",
@@ -51,4 +52,6 @@ constexpr tDeviceCaps kR857 = modelRecord(
               .minimumDelay = 8,
               .engineCount = 4,
               .names = &nOSTRAX100::kFourEngines}}});
+
+static const tListed listed{kR857};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -47,7 +47,7 @@ constexpr tBridgeCaps kCompletedBridge = [] {
 }  // namespace
 
 constexpr tDeviceCaps kR853 = modelRecord(
-    "PXIe-R853",
+    "PXIe-R853", product::pxieR853,
     {.driver = "nOSTRA100::tGroltDriver",
      .channelInterface = "nOSTRA100::tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::tGroltChannelConfigPrimitive,"
                          "nOSTRA100::tGroltChannelConfigSettings>",
@@ -64,6 +64,7 @@ constexpr tDeviceCaps kR853 = modelRecord(
      .connector = {.inputs = kInputs, .accessories = kAccessories, .pins = kPins<kTbR853>},
      .input = {{.converterCount = 8,
                 .groupCount = 8,
+                .resolution = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
                 .timingExpert = "nOSTRAX100::tGroltResamplingDSATimingExpert",
@@ -86,4 +87,6 @@ constexpr tDeviceCaps kR853 = modelRecord(
               .minimumDelay = 8,
               .engineCount = 2,
               .names = &nOSTRAX100::kTwoEngines}}});
+
+static const tListed listed{kR853};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -16,13 +16,16 @@ constexpr tTimebaseCaps kTimebase = [] {
 }  // namespace
 
 // A power amplifier: outputs that no task writes samples to.
-constexpr tDeviceCaps kR904 =
-    modelRecord("PXIe-R904", {.driver = "nOSTRA100::tHaddixDriver",
-                              .flashAccessor = "nOSTRA100::tHaddixCalAccessor",
-                              .timebase = kTimebase,
-                              .calibration = {.manager = "nOSTRA100::tHaddixCalibrationManager",
-                                              .inputRetriever = {},
-                                              .temperatureSupervisor = {},
-                                              .adjustCode = calibrationStep::adjustHaddix},
-                              .connector = {.outputs = kOutputs}});
+constexpr tDeviceCaps kR904 = modelRecord("PXIe-R904", product::pxieR904,
+                                          {.driver = "nOSTRA100::tHaddixDriver",
+                                           .flashAccessor = "nOSTRA100::tHaddixCalAccessor",
+                                           .firmware = {.interfaceNumber = 0},
+                                           .timebase = kTimebase,
+                                           .calibration = {.manager = "nOSTRA100::tHaddixCalibrationManager",
+                                                           .inputRetriever = {},
+                                                           .temperatureSupervisor = {},
+                                                           .adjustCode = calibrationStep::adjustHaddix},
+                                           .connector = {.outputs = kOutputs}});
+
+static const tListed listed{kR904};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -33,7 +33,7 @@ constexpr tTimebaseCaps kTimebase = [] {
 }  // namespace
 
 constexpr tDeviceCaps kR821 = modelRecord(
-    "PXIe-R821",
+    "PXIe-R821", product::pxieR821,
     {.driver = "nOSTRA100::tHalvekDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tHalvekChannelConfigPrimitive,"
                          "nOSTRA100::tHalvekChannelConfigSettings>",
@@ -55,10 +55,13 @@ constexpr tDeviceCaps kR821 = modelRecord(
      .input = sampleClocked(
          {.converterCount = 8,
           .groupCount = 8,
+          .resolution = 18,
           .minimumPeriod = 50,
           .minimumSharedPeriod = 250,
           .timingExpert = "nOSTRAX100::tHalvekTimingExpert",
           .timingSupervisor = "nOSTRA100::tHalvekInputTimingControllerSupervisor",
           .frontEnd = {
               .maximum = 15, .minimum = -15, .ranges = kRanges, .autoZeroCount = 3, .channelsPerConverter = 4}})});
+
+static const tListed listed{kR821};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -36,7 +36,7 @@ constexpr tDeviceCaps withRate(tDeviceCaps caps, double maximum) {
 }  // namespace
 
 constexpr tDeviceCaps kR814 = modelRecord(
-    "PXIe-R814",
+    "PXIe-R814", product::pxieR814,
     {.driver = "nOSTRA100::tLumikDriver",
      .channelInterface = "nOSTRA100::tLumikChannelInterfaceSupervisor",
      .flashAccessor = "nOSTRA100::tLumikFlashAccessor",
@@ -51,6 +51,7 @@ constexpr tDeviceCaps kR814 = modelRecord(
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR814>},
      .input = {{.converterCount = 32,
                 .groupCount = 4,
+                .resolution = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
                 .timingExpert = "nOSTRAX100::tLumikResamplingDSATimingExpert",
@@ -68,9 +69,10 @@ constexpr tDeviceCaps kR814 = modelRecord(
               .engineCount = 4,
               .names = &nOSTRAX100::kFourEngines}}});
 
-constexpr tDeviceCaps kR815 = modelRecord("PXIe-R815", withRate(withCodes(kR814, 16089, 16088), 51200));
+constexpr tDeviceCaps kR815 =
+    modelRecord("PXIe-R815", product::pxieR815, withRate(withCodes(kR814, 16089, 16088), 51200));
 
-constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", [] {
+constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", product::pxieR816, [] {
   auto caps = withCodes(kR814, 16091, 16090);
   caps.connector.inputs = kHighVoltageInputs;
   caps.connector.internals = {};
@@ -82,5 +84,8 @@ constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", [] {
   return caps;
 }());
 
-constexpr tDeviceCaps kR817 = modelRecord("PXIe-R817", withRate(withCodes(kR816, 16093, 16092), 51200));
+constexpr tDeviceCaps kR817 =
+    modelRecord("PXIe-R817", product::pxieR817, withRate(withCodes(kR816, 16093, 16092), 51200));
+
+static const tListed listed{kR814, kR815, kR816, kR817};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -9,7 +9,7 @@ constexpr auto kInputs = connectorInputs<4>({.terminals = kDifferentialOrPseudo,
 }  // namespace
 
 constexpr tDeviceCaps kR572 =
-    modelRecord("PXIe-R572",
+    modelRecord("PXIe-R572", product::pxieR572,
                 {.driver = "nOSTRA100::tMezzikDriver",
                  .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tMezzikChannelConfigPrimitive,"
                                      "nOSTRA100::tMezzikChannelConfigSettings>",
@@ -26,6 +26,7 @@ constexpr tDeviceCaps kR572 =
                  .connector = {.inputs = kInputs},
                  .input = {{.converterCount = 4,
                             .groupCount = 4,
+                            .resolution = 25,
                             .triggerBits = 25,
                             .gain = true,
                             .timingExpert = "nOSTRAX100::tResamplingDSA_AITimingExpert",
@@ -44,4 +45,6 @@ constexpr tDeviceCaps kR572 =
                           .minimumDelay = 8,
                           .engineCount = 2,
                           .names = &nOSTRAX100::kTwoEngines}}});
+
+static const tListed listed{kR572};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -35,45 +35,48 @@ constexpr auto kExcitationRules = [] {
 constexpr text kAccessories[] = {"DSA 6-chan High BW AI", "Unknown Qorvex", "Unsupported Qorvex"};
 }  // namespace
 
-constexpr tDeviceCaps kR594 = modelRecord(
-    "PXIe-R594", {.driver = "nOSTRA100::tNessikDriver",
-                  .channelInterface = "nOSTRA100::tNessikChannelInterfaceSupervisor",
-                  .flashAccessor = "nOSTRA100::tNessikFlashAccessor",
-                  .accessoryAllowance = 1500,
-                  .firmware = {.key = "PXIe-R594", .vcxo = true},
-                  .timebase = kEngineTimebase,
-                  .calibration = {.manager = "nOSTRA100::tNessikCalibrationManager",
-                                  .loader = "nOSTRA100::tNessikCalibrationLoader",
-                                  .setupCode = calibrationStep::setUpNessik,
-                                  .adjustCode = calibrationStep::adjustInput,
-                                  .intervalMonths = 24,
-                                  .temperatureKind = 4},
-                  .teds = kEngineTEDS,
-                  .connector = {.inputs = kInputs, .accessories = kAccessories},
-                  .input = {{.converterCount = 6,
-                             .groupCount = 6,
-                             .triggerBits = 24,
-                             .timingExpert = "nOSTRAX100::tNessikResamplingDSATimingExpert",
-                             .timingSupervisor = "nOSTRA100::tNessikDSATimingEngineSupervisor",
-                             .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
-                                                    "nOSTRAP100::tNessikDSATimingEnginePrimitive>",
-                             .frontEnd = {.ranges = kRanges,
-                                          .cutoffs = kCutoffs,
-                                          .charge = {{.maximum = 20e-9, .minimum = -20e-9}},
-                                          .excitation = {{.defaultCurrent = &excitation::milliamperes4,
-                                                          .defaultVoltage = &excitation::none,
-                                                          .allowed = kExcitations,
-                                                          .rules = kExcitationRules}},
-                                          .excitedUnit = unit::volts,
-                                          .digitalCutoffs = kDigitalCutoffs}}},
-                  .dsa = {{.maximumRate = 20000000,
-                           .minimumRate = 100,
-                           .input = {268435456, 5, 0},
-                           .minimumDelay = 15,
-                           .engineCount = 3,
-                           .names = &nOSTRAX100::kThreeEngines}}});
+constexpr tDeviceCaps kR594 =
+    modelRecord("PXIe-R594", product::pxieR594,
+                {.driver = "nOSTRA100::tNessikDriver",
+                 .channelInterface = "nOSTRA100::tNessikChannelInterfaceSupervisor",
+                 .flashAccessor = "nOSTRA100::tNessikFlashAccessor",
+                 .accessoryAllowance = 1500,
+                 .firmware = {.key = "PXIe-R594", .vcxo = true},
+                 .timebase = kEngineTimebase,
+                 .calibration = {.manager = "nOSTRA100::tNessikCalibrationManager",
+                                 .loader = "nOSTRA100::tNessikCalibrationLoader",
+                                 .setupCode = calibrationStep::setUpNessik,
+                                 .adjustCode = calibrationStep::adjustInput,
+                                 .intervalMonths = 24,
+                                 .temperatureKind = 4},
+                 .teds = kEngineTEDS,
+                 .connector = {.inputs = kInputs, .accessories = kAccessories},
+                 .input = {{.converterCount = 6,
+                            .groupCount = 6,
+                            .resolution = 31,
+                            .packedBits = 23,
+                            .triggerBits = 24,
+                            .timingExpert = "nOSTRAX100::tNessikResamplingDSATimingExpert",
+                            .timingSupervisor = "nOSTRA100::tNessikDSATimingEngineSupervisor",
+                            .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
+                                                   "nOSTRAP100::tNessikDSATimingEnginePrimitive>",
+                            .frontEnd = {.ranges = kRanges,
+                                         .cutoffs = kCutoffs,
+                                         .charge = {{.maximum = 20e-9, .minimum = -20e-9}},
+                                         .excitation = {{.defaultCurrent = &excitation::milliamperes4,
+                                                         .defaultVoltage = &excitation::none,
+                                                         .allowed = kExcitations,
+                                                         .rules = kExcitationRules}},
+                                         .excitedUnit = unit::volts,
+                                         .digitalCutoffs = kDigitalCutoffs}}},
+                 .dsa = {{.maximumRate = 20000000,
+                          .minimumRate = 100,
+                          .input = {268435456, 5, 0},
+                          .minimumDelay = 15,
+                          .engineCount = 3,
+                          .names = &nOSTRAX100::kThreeEngines}}});
 
-constexpr tDeviceCaps kR595 = modelRecord("PXIe-R595", [] {  // voltage alone
+constexpr tDeviceCaps kR595 = modelRecord("PXIe-R595", product::pxieR595, [] {  // voltage alone
   auto caps = kR594;
   caps.teds = {};
   caps.connector.inputs = kVoltageInputs;
@@ -84,4 +87,6 @@ constexpr tDeviceCaps kR595 = modelRecord("PXIe-R595", [] {  // voltage alone
   frontEnd.excitation.reset();
   return caps;
 }());
+
+static const tListed listed{kR594, kR595};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -23,7 +23,7 @@ constexpr tTimebaseCaps kTimebase = [] {
 }  // namespace
 
 constexpr tDeviceCaps kR845 = modelRecord(
-    "PXIe-R845",
+    "PXIe-R845", product::pxieR845,
     {.driver = "nOSTRA100::tOrlinDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tOrlinChannelInterfacePrimitive,"
                          "nOSTRA100::tOrlinChannelInterfaceSettings>",
@@ -41,6 +41,8 @@ constexpr tDeviceCaps kR845 = modelRecord(
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR845>},
      .input = {{.converterCount = 8,
                 .groupCount = 8,
+                .resolution = 24,
+                .packedBits = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
                 .timingExpert = "nOSTRAX100::tPXIe_QV_DSATimingExpert",
@@ -57,11 +59,13 @@ constexpr tDeviceCaps kR845 = modelRecord(
                                                  list<const tTaggedPhysicalValue*>(kBridgeExcitations).first<10>()}}}}},
      .dsa = {{.maximumRate = 25600, .minimumRate = 1}}});
 
-constexpr tDeviceCaps kR846 = modelRecord("PXIe-R846", [] {
+constexpr tDeviceCaps kR846 = modelRecord("PXIe-R846", product::pxieR846, [] {
   auto caps = kR845;
   caps.input->frontEnd.ranges = kRanges;
   caps.input->frontEnd.rules = kVoltageRules;
   caps.dsa->maximumRate = 102400;
   return caps;
 }());
+
+static const tListed listed{kR845, kR846};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -158,7 +158,7 @@ constexpr tRange kOutputRanges[] = {{plusMinus(316, -3, unit::volts), 3, 65535},
 }  // namespace
 
 constexpr tDeviceCaps kR573 = modelRecord(
-    "PXIe-R573",
+    "PXIe-R573", product::pxieR573,
     {.driver = "nOSTRA100::tPXIe_R573Driver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tPXIe_R573AIChannelConfigPrimitive,"
                          "nOSTRA100::tPXIe_R573AIChannelConfigSettings>",
@@ -176,6 +176,7 @@ constexpr tDeviceCaps kR573 = modelRecord(
      .connector = {.inputs = kInputs, .internals = kInternals, .outputs = kOutputs},
      .input = {{.converterCount = 2,
                 .groupCount = 2,
+                .resolution = 27,
                 .triggerBits = 25,
                 .gain = true,
                 .timingExpert = "nOSTRAX100::tResamplingDSA_AITimingExpert",
@@ -211,10 +212,12 @@ constexpr tDeviceCaps kR573 = modelRecord(
               .firstOutputEngine = 2,
               .names = &nOSTRAX100::kFourEngines}}});
 
-constexpr tDeviceCaps kR574 = modelRecord("PXIe-R574", [] {
+constexpr tDeviceCaps kR574 = modelRecord("PXIe-R574", product::pxieR574, [] {
   auto caps = kR573;
   caps.connector.outputs = kFunctionOutputs;
   caps.output->functionGenerator = true;
   return caps;
 }());
+
+static const tListed listed{kR573, kR574};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -19,40 +19,44 @@ constexpr tTimebaseCaps kTimebase = [] {
 }();
 }  // namespace
 
-constexpr tDeviceCaps kR838 = modelRecord(
-    "PXIe-R838", {.driver = "nOSTRA100::tSarnixDriver",
-                  .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",
-                  .accessoryAllowance = 750,
-                  .timebase = kTimebase,
-                  .calibration = {.manager = "nOSTRA100::tSarnixCalibrationManager",
-                                  .loader = "nOSTRA100::tSarnixCalibrationLoader",
-                                  .inputRetriever = {},
-                                  .outputRetriever = "nOSTRA100::tSarnixCalibrationLoader",
-                                  .setupCode = calibrationStep::outputLevel,
-                                  .adjustCode = calibrationStep::adjustWithMeasuredLevel,
-                                  .temperatureKind = 3},
-                  .connector = {.outputs = kOutputs, .counters = kCounters, .accessories = kAccessories},
-                  .output = {{.resolution = 16,
-                              .sampleWidth = 2,
-                              .bufferSamples = 8191,
-                              .voltageMaximum = 16,
-                              .voltageMinimum = -16,
-                              .currentMaximum = 0.02,
-                              .currentMinimum = -0.02,
-                              .references = kReferences,
-                              .pauseTrigger = true,
-                              .smallestDivisor = 2,
-                              .rateDivisor = 400,
-                              .timingExpert = kTimingExpert,
-                              .engineSupervisor = "nOSTRA100::tOutputTimingControllerSupervisor",
-                              .powerUpExpert = "nOSTRAX100::tPXIe_QV_AOProgPowerUpDeviceExpert",
-                              .classes = {.dac = "nOSTRA100::tSarnixDACSupervisor",
-                                          .memoryMapped = "nOSTRA100::tTOLK3AOMemoryMappedSupervisor",
-                                          .singlePoint = "nOSTRA100::tOutputHWTSPControllerSupervisor",
-                                          .mappedSinglePoint = "nOSTRA100::tOutputUserHWTSPControllerSupervisor<"
-                                                               "nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>",
-                                          .immediate = "nOSTRA100::tAOImmedTransferSupervisor",
-                                          .immediateFactory = "nOSTRA100::tAOImmedTransferPrimitiveFactory",
-                                          .fifo = "nOSTRA100::tOutputFIFOTransferSupervisor",
-                                          .timing = kTimingExpert}}}});
+constexpr tDeviceCaps kR838 =
+    modelRecord("PXIe-R838", product::pxieR838,
+                {.driver = "nOSTRA100::tSarnixDriver",
+                 .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",
+                 .accessoryAllowance = 750,
+                 .firmware = {.interfaceNumber = 0},
+                 .timebase = kTimebase,
+                 .calibration = {.manager = "nOSTRA100::tSarnixCalibrationManager",
+                                 .loader = "nOSTRA100::tSarnixCalibrationLoader",
+                                 .inputRetriever = {},
+                                 .outputRetriever = "nOSTRA100::tSarnixCalibrationLoader",
+                                 .setupCode = calibrationStep::outputLevel,
+                                 .adjustCode = calibrationStep::adjustWithMeasuredLevel,
+                                 .temperatureKind = 3},
+                 .connector = {.outputs = kOutputs, .counters = kCounters, .accessories = kAccessories},
+                 .output = {{.resolution = 16,
+                             .sampleWidth = 2,
+                             .bufferSamples = 8191,
+                             .voltageMaximum = 16,
+                             .voltageMinimum = -16,
+                             .currentMaximum = 0.02,
+                             .currentMinimum = -0.02,
+                             .references = kReferences,
+                             .pauseTrigger = true,
+                             .smallestDivisor = 2,
+                             .rateDivisor = 400,
+                             .timingExpert = kTimingExpert,
+                             .engineSupervisor = "nOSTRA100::tOutputTimingControllerSupervisor",
+                             .powerUpExpert = "nOSTRAX100::tPXIe_QV_AOProgPowerUpDeviceExpert",
+                             .classes = {.dac = "nOSTRA100::tSarnixDACSupervisor",
+                                         .memoryMapped = "nOSTRA100::tTOLK3AOMemoryMappedSupervisor",
+                                         .singlePoint = "nOSTRA100::tOutputHWTSPControllerSupervisor",
+                                         .mappedSinglePoint = "nOSTRA100::tOutputUserHWTSPControllerSupervisor<"
+                                                              "nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>",
+                                         .immediate = "nOSTRA100::tAOImmedTransferSupervisor",
+                                         .immediateFactory = "nOSTRA100::tAOImmedTransferPrimitiveFactory",
+                                         .fifo = "nOSTRA100::tOutputFIFOTransferSupervisor",
+                                         .timing = kTimingExpert}}}});
+
+static const tListed listed{kR838};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -14,7 +14,7 @@ constexpr text kAccessories[] = {"PXIe QV 20-chan RTD", "Unknown Qorvex", "Unsup
 }  // namespace
 
 constexpr tDeviceCaps kR872 = modelRecord(
-    "PXIe-R872",
+    "PXIe-R872", product::pxieR872,
     {.driver = "nOSTRA100::tTeskDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tTeskChannelInterfacePrimitive,"
                          "nOSTRA100::tTeskChannelInterfaceSettings>",
@@ -30,6 +30,7 @@ constexpr tDeviceCaps kR872 = modelRecord(
                    .pins = kPins<kTbR872>},
      .input = sampleClocked({.converterCount = 5,
                              .groupCount = 5,
+                             .resolution = 24,
                              .minimumPeriod = 1000000,
                              .minimumSharedPeriod = 1000000,
                              .modes = kModes,
@@ -44,4 +45,6 @@ constexpr tDeviceCaps kR872 = modelRecord(
                                           .excitation = {{.perChannel = false,
                                                           .defaultCurrent = &excitation::microamperes900,
                                                           .allowed = kExcitations}}}})});
+
+static const tListed listed{kR872};
 }  // namespace nOSTRALP100

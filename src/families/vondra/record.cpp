@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -13,7 +13,7 @@ constexpr tConstraintRule kRules[] = {  // the current terminal block has its sh
 }  // namespace
 
 constexpr tDeviceCaps kR812 = modelRecord(
-    "PXIe-R812",
+    "PXIe-R812", product::pxieR812,
     {.driver = "nOSTRA100::tVondraDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tVondraChannelInterfacePrimitive,"
                          "nOSTRA100::tVondraChannelInterfaceSettings>",
@@ -24,6 +24,7 @@ constexpr tDeviceCaps kR812 = modelRecord(
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR812>},
      .input = sampleClocked({.converterCount = 8,
                              .groupCount = 8,
+                             .resolution = 16,
                              .minimumPeriod = 400,
                              .minimumSharedPeriod = 400,
                              .sampleWidth = 2,
@@ -37,4 +38,6 @@ constexpr tDeviceCaps kR812 = modelRecord(
                                           .cutoffs = kIsolatedCutoffs,
                                           .terminals = kIsolatedTerminals,
                                           .current = {{.shunt = 50, .maximum = 0.02, .minimum = -0.02}}}})});
+
+static const tListed listed{kR812};
 }  // namespace nOSTRALP100

@@ -1,4 +1,4 @@
-#include "qxmiorlp/records/common.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -15,7 +15,7 @@ constexpr tCalibrationCaps kCalibration = [] {
 }  // namespace
 
 constexpr tDeviceCaps kR826 = modelRecord(
-    "PXIe-R826",
+    "PXIe-R826", product::pxieR826,
     {.driver = "nOSTRA100::tYurekDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tYurekChannelInterfacePrimitive,"
                          "nOSTRA100::tYurekChannelInterfaceSettings>",
@@ -27,6 +27,7 @@ constexpr tDeviceCaps kR826 = modelRecord(
      .input = sampleClocked(
          {.converterCount = 8,
           .groupCount = 8,
+          .resolution = 16,
           .minimumPeriod = 250,
           .minimumSharedPeriod = 250,
           .bufferBytes = 16380,
@@ -37,4 +38,6 @@ constexpr tDeviceCaps kR826 = modelRecord(
           .timingExpert = "nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert",
           .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
           .frontEnd = {.ranges = kIsolatedRanges, .cutoffs = kIsolatedCutoffs, .terminals = kIsolatedTerminals}})});
+
+static const tListed listed{kR826};
 }  // namespace nOSTRALP100

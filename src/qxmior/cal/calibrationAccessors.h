@@ -37,6 +37,9 @@ inline constexpr u16 kNominalVCXOCode = 2264;            // of modules that stor
 struct iVCXOCalibrationDataRetriever : virtual Object {  // the clock of a delta-sigma module
   virtual u16 getVCXOCalDacValue(u32 area, Status& status) = 0;
 };
+struct iTrimCapacitorRetriever : virtual Object {  // of the converters, set whenever the device starts
+  virtual u8 getTrimCapValue(u32 area, u32 index, Status& status) = 0;
+};
 struct iTimebaseCalibrationDataAccessor : virtual iVCXOCalibrationDataRetriever {
   virtual void setVCXOCalDacValue(u32 area, u16 code, Status& status) = 0;
   virtual f64 getTCXOFrequency(u32 area, Status& status) = 0;  // Hz

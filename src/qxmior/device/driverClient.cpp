@@ -168,7 +168,7 @@ Object* tDriverClient::getConstantAccessor(Status& status) {
 
 tDeviceFirmwareManager* tDriverClient::useFirmwareManager(Status& status) {
   if (!isAttached(status)) return nullptr;
-  if (!firmwareManager && caps->firmware.updatable) {
+  if (!firmwareManager && caps->firmware.isUpdatable()) {
     firmwareManager = std::make_unique<tDeviceFirmwareManager>();
     firmwareManager->initialize(caps, isSimulated, *driver, status);
   }

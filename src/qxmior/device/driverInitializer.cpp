@@ -47,7 +47,7 @@ void tDriverInitializer::initializeDevice(nQXMRL120::tDriverProxy& device, Statu
   if (!isSimulated && !caps->connector.accessories.empty()) addAccessoryDetectionDevice(id, status);
 
   nQXMRL120::tDriverProxy local(id, status);
-  if (!isSimulated && caps->firmware.updatable && isUpdateDue(*caps, local, status)) {
+  if (!isSimulated && caps->firmware.isUpdatable() && isUpdateDue(*caps, local, status)) {
     send<>(local, kDriverCmdEnterUpdateMode, status);
     if (status.isFatal()) return;
     addAutoUpdateThread(*caps, id, status);  // probes the storage when it has finished

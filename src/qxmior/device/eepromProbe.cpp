@@ -4,6 +4,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/accessories/accessoryDetection.h"
 #include "qxmior/cal/calibrationAccessors.h"
+#include "qxmior/cal/twoAreaLoader.h"
 
 namespace nOSTRA100 {
 using nOSTRALP100::tDeviceCaps;
@@ -23,38 +24,39 @@ void copyConstants(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Sta
   runCalBlobUpdater(driver.getDeviceGUID(status), driver.getHostname(status), storage, caps, status);
 }
 
-void loadFromStore(tR57xBaseCalibrationLoader& loader, const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver,
-                   Status& status) {
-  loader.initialize(driver, caps, false, status);
-  loader.restoreFromStore(status);
+void trimClock(iVCXOCalibrationDataRetriever& clock, nQXMRL120::tDriverProxy& driver, Status& status) {
+  const u32 code = clock.getVCXOCalDacValue(value::selfCalibrationArea, status);
+  send<>(driver, kDriverCmdSetVCXOCalDac, status, code);
 }
 
-bool trimClock(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& status) {  // false: it has no value
+void trimCapacitors(iTrimCapacitorRetriever& capacitors, nQXMRL120::tDriverProxy& driver, Status& status) {
+  std::array<u8, 9> values{};
+  for (u32 i = 0; i < values.size(); ++i) values[i] = capacitors.getTrimCapValue(value::selfCalibrationArea, i, status);
+  send<>(driver, kDriverCmdSetTrimCapacitors, status, values);
+}
+
+bool trim(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& status) {  // false: no value for the clock
   const auto loader = createAs<iZCSCalBlobUpdater>(caps.calibration.loader, status);
   auto* clock = dynamic_cast<iVCXOCalibrationDataRetriever*>(loader.get());
-  if (!clock) return false;
-  if (auto* areas = dynamic_cast<tR57xBaseCalibrationLoader*>(loader.get()))
-    loadFromStore(*areas, caps, driver, status);
-  const u32 code = clock->getVCXOCalDacValue(value::selfCalibrationArea, status);
-  send<>(driver, kDriverCmdSetVCXOCalDac, status, code);
-  return true;
-}
+  auto* capacitors = dynamic_cast<iTrimCapacitorRetriever*>(loader.get());
+  if (caps.firmware.vcxo && !clock) return false;
+  if (!caps.firmware.vcxo && !capacitors) return true;
 
-void trimCapacitors(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& status) {
-  tHalvekCalibrationLoader loader;
-  loadFromStore(loader, caps, driver, status);
-  std::array<u8, 9> values{};
-  for (u32 i = 0; i < values.size(); ++i) values[i] = loader.getTrimCapValue(value::selfCalibrationArea, i, status);
-  send<>(driver, kDriverCmdSetTrimCapacitors, status, values);
+  if (auto* areas = dynamic_cast<tR57xBaseCalibrationLoader*>(loader.get())) {
+    areas->initialize(driver, caps, false, status);
+    areas->restoreFromStore(status);
+  }
+  if (caps.firmware.vcxo) trimClock(*clock, driver, status);
+  if (capacitors) trimCapacitors(*capacitors, driver, status);
+  return true;
 }
 }  // namespace
 
 void runEEPROMProbe(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, bool isSimulated, Status& status) {
   if (status.isFatal() || isSimulated) return;
-  const std::string_view loader = caps.calibration.loader;
-  if (!loader.empty()) copyConstants(caps, driver, status);
-  if (!loader.empty() && caps.firmware.vcxo && status.isNotFatal() && !trimClock(caps, driver, status)) return;
-  if (loader == "nOSTRA100::tHalvekCalibrationLoader") trimCapacitors(caps, driver, status);
+  const bool hasConstants = !caps.calibration.loader.empty();
+  if (hasConstants) copyConstants(caps, driver, status);
+  if (hasConstants && status.isNotFatal() && !trim(caps, driver, status)) return;
   if (!caps.connector.accessories.empty()) postDeviceInitialized(driver.getDeviceGUID(status), status);
 }
 }  // namespace nOSTRA100

@@ -268,7 +268,7 @@ void tDeviceFirmwareManager::getAttribute(u32 id, nQXAVL100::iValue& value, Stat
 void tDeviceFirmwareManager::setAttribute(u32 id, const nQXAVL100::iValue& value, Status& status) {
   if (!isUsable(status)) return;
   if (id != attribute::automaticFirmwareUpdate) return refuseAttribute(id, getDevice(), status);
-  if (!caps->firmware.updatable) return;
+  if (!caps->firmware.isUpdatable()) return;
   const tValue<u32> isEnabled(value, status);
   if (status.isFatal()) return;
   std::unique_ptr<tAutoUpdateFirmwareThread> replaced;

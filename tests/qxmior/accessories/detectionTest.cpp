@@ -112,10 +112,10 @@ TEST(AccessoryScan, RecordsTheWholeCatalogue) {
     if (!accessory.known) continue;
     SCOPED_TRACE(accessory.productType);
     Status status;
-    const auto caps = std::ranges::find_if(nOSTRALP100::kCapsList, [&](const auto* one) {
+    const auto caps = std::ranges::find_if(nOSTRALP100::tCapsList::all(), [&](const auto* one) {
       return nOSTRALP100::tAccessoryCapsList::isAccessorySupported(one, accessory.description, status);
     });
-    ASSERT_NE(caps, nOSTRALP100::kCapsList.end());
+    ASSERT_NE(caps, nOSTRALP100::tCapsList::all().end());
     const tPlugged module((*caps)->model, [&](tModule& m) {
       m.setAccessory(accessoryImage(1, static_cast<u16>(accessory.productID), 77, "any", accessory.description));
     });

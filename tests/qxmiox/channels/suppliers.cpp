@@ -6,7 +6,7 @@
 using nQXMHWCF100::iPhysicalChannelSupplier;
 
 TEST(PhysicalChannels, OfAllModels) {
-  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::kCapsList) {
+  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
     SCOPED_TRACE(std::string(caps->model));
     const auto module = std::make_shared<tModule>(caps->model, widenString(caps->model));
     modules::plugIn(module);

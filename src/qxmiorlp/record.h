@@ -2,9 +2,8 @@
 // What the records of several families share.
 #include <algorithm>
 
-#include "platform/module/models.h"
+#include "qxmiorlp/deviceCaps.h"
 #include "qxmiorlp/pinNames.h"
-#include "qxmiorlp/records/records.h"
 #include "registration/engineNames.h"
 
 namespace nOSTRALP100 {
@@ -13,25 +12,20 @@ inline constexpr char kFilterLines = 0;
 inline constexpr nQXTOLK3RLP100::tTOLK3Caps kChip{.tag = {'t', 'l', 'k', '3'}},
     kChipWithFilters{.filterList = &kFilterLines, .tag = {'t', 'l', 'k', '3'}};
 
-// The record with everything that the module itself states. A text that is thrown ends the compilation.
-constexpr tDeviceCaps modelRecord(text model, tDeviceCaps caps) {
-  for (const modules::tModel& row : modules::kModels) {
-    if (row.name != model) continue;
-    if (caps.connector.inputs.size() != row.inputs || caps.connector.outputs.size() != row.outputs)
-      throw "the channels are not those of the module";
-    caps.model = row.name;
-    caps.productID = row.productID;
-    caps.firmware.interfaceNumber = row.interfaceNumber;
-    caps.firmware.updatable = row.interfaceNumber != 0;
-    caps.chip = caps.timebase.triggerFilters ? &kChipWithFilters : &kChip;
-    if (caps.input) {
-      caps.input->resolution = row.resolution;
-      caps.input->packedBits = row.packedBits;
-      caps.input->packedWidth = (row.packedBits + 7u) / 8;
-    }
-    return caps;
-  }
-  throw "unknown model";
+struct tListed {  // one static line beside the records of a family: const tListed listed{kR814, kR815};
+  explicit tListed(const auto&... caps) { (add(caps), ...); }
+
+ private:
+  static void add(const tDeviceCaps& caps);  // which must outlive the list
+};
+
+// A record with what follows from its other fields.
+constexpr tDeviceCaps modelRecord(text model, u32 productID, tDeviceCaps caps) {
+  caps.model = model;
+  caps.productID = productID;
+  caps.chip = caps.timebase.triggerFilters ? &kChipWithFilters : &kChip;
+  if (caps.input) caps.input->packedWidth = (caps.input->packedBits + 7) / 8;
+  return caps;
 }
 
 constexpr tInterval plusMinus(i32 mantissa, i16 exponent, i16 unit) {
