@@ -17,16 +17,14 @@ struct tExcitation {
   const tTaggedPhysicalValue* voltage;
   u8 nominalCode;
 };
-constexpr tExcitation kExcitations[] = {{&excitation::volts0_625, 16}, {&excitation::volts1, 26},
-                                        {&excitation::volts1_5, 39},   {&excitation::volts2, 52},
-                                        {&excitation::volts2_5, 64},   {&excitation::volts2_75, 71},
-                                        {&excitation::volts3_3, 85},   {&excitation::volts5, 129},
-                                        {&excitation::volts7_5, 193},  {&excitation::volts10, 255}};
+constexpr tExcitation kSettings[] = {{&excitation::volts0_625, 16}, {&excitation::volts1, 26},
+                                     {&excitation::volts1_5, 39},   {&excitation::volts2, 52},
+                                     {&excitation::volts2_5, 64},   {&excitation::volts2_75, 71},
+                                     {&excitation::volts3_3, 85},   {&excitation::volts5, 129},
+                                     {&excitation::volts7_5, 193},  {&excitation::volts10, 255}};
 
 constexpr Axis channelAxis(u32 stride) { return {stride, kChannels, code::outsideTable}; }
-constexpr Axis excitationAxis(u32 stride, u32 line) {
-  return {stride, std::size(kExcitations), code::outsideTable, line};
-}
+constexpr Axis excitationAxis(u32 stride, u32 line) { return {stride, std::size(kSettings), code::outsideTable, line}; }
 constexpr Axis rangeAxis(u32 stride, u32 line) { return {stride, kRanges, code::selectorOutOfRange, line}; }
 
 constexpr Field<u32, 2> kCode{26, {{channelAxis(40), excitationAxis(4, 409)}}, 186, 204, kSource};
@@ -91,20 +89,22 @@ void tLoader::setAIOffsetConstant(i32 value, tTable table, u32 channel, u16 rang
   find<i32>(table, 4, {364, 382}, status).set(external, at(channel, range, mode, setting), value, status);
 }
 
+static_assert(std::size(kSettings) == tLoader::kExcitations);
+f64 tLoader::getNominalExcitation(u32 setting) { return kSettings[setting].voltage->value.toDouble(); }
 u32 tLoader::findExcitationSetting(f64 volts, Status& status) {
   const auto found = std::ranges::find_if(
-      kExcitations, [&](const tExcitation& one) { return std::abs(one.voltage->value.toDouble() - volts) < 1e-7; });
-  if (found == std::end(kExcitations)) raise(status, {code::selectorOutOfRange, kSource, 143});
-  return status.isFatal() ? 0 : static_cast<u32>(found - kExcitations);
+      kSettings, [&](const tExcitation& one) { return std::abs(one.voltage->value.toDouble() - volts) < 1e-7; });
+  if (found == std::end(kSettings)) raise(status, {code::selectorOutOfRange, kSource, 143});
+  return status.isFatal() ? 0 : static_cast<u32>(found - kSettings);
 }
 u32 tLoader::findExcitationSetting(const tTaggedPhysicalValue* wanted, Status& status) {
-  const auto found = std::ranges::find(kExcitations, wanted, &tExcitation::voltage);
-  if (found == std::end(kExcitations)) raise(status, {code::selectorOutOfRange, kSource, 126});
-  return status.isFatal() ? 0 : static_cast<u32>(found - kExcitations);
+  const auto found = std::ranges::find(kSettings, wanted, &tExcitation::voltage);
+  if (found == std::end(kSettings)) raise(status, {code::selectorOutOfRange, kSource, 126});
+  return status.isFatal() ? 0 : static_cast<u32>(found - kSettings);
 }
 u8 tLoader::getNominalExcitationDACCode(u32 setting, Status& status) {
-  if (setting >= std::size(kExcitations)) raise(status, {code::selectorOutOfRange, kSource, 173});
-  return status.isFatal() ? 0 : kExcitations[setting].nominalCode;
+  if (setting >= std::size(kSettings)) raise(status, {code::selectorOutOfRange, kSource, 173});
+  return status.isFatal() ? 0 : kSettings[setting].nominalCode;
 }
 
 void tLoader::setCalibrationDate(u64 seconds, u32, Status& status) {

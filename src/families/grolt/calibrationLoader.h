@@ -25,6 +25,8 @@ class tGroltCalibrationLoader : public tR57xBaseCalibrationLoader, public virtua
   void setAIOffsetConstant(i32 value, tGroltEEPROMCalArea table, u32 channel, u16 range, u16 mode, u32 excitation,
                            Status& status);
 
+  static constexpr u32 kExcitations = 10;
+  static f64 getNominalExcitation(u32 excitation);  // volts
   static u32 findExcitationSetting(f64 volts, Status& status);
   static u32 findExcitationSetting(const tTaggedPhysicalValue* excitation, Status& status);
   static u8 getNominalExcitationDACCode(u32 excitation, Status& status);

@@ -62,10 +62,7 @@ void tLumikCalibrator::prepareRange(const Wide& names, std::vector<u32> indices,
   range = static_cast<u32>(found - ranges.begin());
   for (const u32 channel : channels) {
     if (grid.count(channel, range, prepared) > 0) raise(status, {code::calibrationFailed});  // it goes on
-    for (u32 point = 0; point < kPoints && status.isNotFatal(); ++point) {
-      grid.at(channel, range, point, status) = {.state = prepared};
-    }
-    grid.setResult(channel, range, tPointGrid::eResult::none, status);
+    grid.begin(channel, range, status);
   }
 }
 

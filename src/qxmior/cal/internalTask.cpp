@@ -26,12 +26,9 @@ bool tInternalTask::isThere(Status& status) const {
 void tInternalTask::create(nQXMRL120::tDriverProxy& device, const tTaskSpec& spec, Status& status) {
   if (status.isFatal()) return;
   destroy(status);
-  std::vector<Wide> created;
   MAPICreateTask(task, u"", u"", u"", nullptr, widenString(device.getHostname(status)), status);
-  if (task) {
-    MAPICreateChannel(*task, u"", spec.channels, spec.measurement, spec.channelType, 0, u"", created, status);
-  }
-  channelCount = static_cast<u32>(created.size());
+  channelCount = 0;
+  addChannels(spec.channels, spec.channelType, spec.measurement, status);
   isFinite = spec.mode != value::continuous;
   if (spec.terminals) {
     const bool isOutput = spec.channelType == value::analogOutput;
@@ -43,6 +40,12 @@ void tInternalTask::create(nQXMRL120::tDriverProxy& device, const tTaskSpec& spe
   if (spec.rate != 0) setTiming(attribute::sampleClockRate, spec.rate, status);
   if (spec.samples) setTiming(attribute::samplesPerChannel, spec.samples, status);
   if (status.isFatal()) destroy(status);
+}
+
+void tInternalTask::addChannels(const Wide& names, i32 channelType, i32 measurement, Status& status) {
+  std::vector<Wide> created;
+  if (isThere(status)) MAPICreateChannel(*task, u"", names, measurement, channelType, 0, u"", created, status);
+  channelCount += static_cast<u32>(created.size());
 }
 
 void tInternalTask::setOutputRange(f64 maximum, i32 idleBehavior, Status& status) {

@@ -25,6 +25,7 @@ class tInternalTask {
 
   // The task before it ends first. After an error there is none; operations on it are -50004.
   void create(nQXMRL120::tDriverProxy& device, const tTaskSpec& spec, Status& status);
+  void addChannels(const Wide& names, i32 channelType, i32 measurement, Status& status);
   void destroy(Status& status);  // in any state, on an errored status, too
   bool exists() const { return task != nullptr; }
   nQXMSAI100::tTask* operator->() const { return task; }

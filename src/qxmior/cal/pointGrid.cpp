@@ -28,6 +28,12 @@ std::span<const tPointGrid::tPoint> tPointGrid::getPoints(u32 channel, u32 range
   return std::span(grid).subspan((channel * ranges + range) * points, points);
 }
 
+void tPointGrid::begin(u32 channel, u32 range, Status& status) {
+  setResult(channel, range, eResult::none, status);
+  for (u32 point = 0; point < points && status.isNotFatal(); ++point) {
+    at(channel, range, point, status) = {.state = eState::prepared};
+  }
+}
 void tPointGrid::take(u32 channel, u32 range, u32 point, f64 reference, f64 reading, Status& status) {
   tPoint& place = at(channel, range, point, status);
   if (place.state == eState::taken) raise(status, {code::calibrationFailed});

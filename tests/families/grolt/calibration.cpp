@@ -1,0 +1,134 @@
+// The bridge module is calibrated with known voltages: first its ranges, then, by itself, its excitations, and with
+// them the bridges.
+#include "families/grolt/flashAccessor.h"
+#include "platform/module/accessories.h"
+#include "tests/families/session.h"
+
+namespace nOSTRA100 {
+namespace {
+constexpr f64 kVoltages[] = {0.1, 0.2, 0.5, 10};
+constexpr f64 kExcitations[] = {0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10};
+constexpr std::array<f64, 4> kBridges[] = {{0.04, 0.08, 0.2, 4}, {0.01, 0.02, 0.05, 1}};
+
+struct tGroltSession : tSessionTest {
+  tGroltSession() : tSessionTest("PXIe-R853") {}
+
+  i32 prepare(const Wide& channels, i32 measurement, f64 range, f64 excitation) {
+    nQXCAL110::tCalibrationContext context;
+    fill(context, {{calibrationKey::step, calibrationStep::setUpGrolt},
+                   {attribute::physicalChannelName, channels},
+                   {attribute::inputMeasurementType, measurement},
+                   {attribute::inputMaximum, range},
+                   {attribute::inputMinimum, -range},
+                   {attribute::excitationValue, excitation}});
+    Status own;
+    interfaceOf<nQXCAL110::iCalibrationDataCollector>(*manager, own)->setupCalibrationStep(context, own);
+    return own.code;
+  }
+  std::vector<f64> getPoints(i32 expected = 0) {
+    nQXCAL110::tCalibrationContext context;
+    std::unique_ptr<nQXAVL100::iValue> points;
+    Status own;
+    interfaceOf<nQXCAL110::iCalibrationDataPointStrategy>(*manager, own)
+        ->getCalibrationDataPoints(context, points, own);
+    EXPECT_EQ(own.code, expected);
+    return points ? nQXAVL100::tValue<std::vector<f64>>(*points, own).get() : std::vector<f64>();
+  }
+  i32 take(f64 volts) {  // on all inputs
+    for (int i = 0; i < 8; ++i) device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + i))].dc = volts;
+    return adjust({{calibrationKey::step, calibrationStep::adjustGrolt},
+                   {calibrationKey::procedure, calibrationProcedure::adjust},
+                   {calibrationKey::referenceVoltage, volts}});
+  }
+  i32 calibrate(const Wide& channels, i32 measurement, f64 range, f64 excitation = 0) {
+    if (const i32 code = prepare(channels, measurement, range, excitation)) return code;
+    i32 result = 0;
+    for (const f64 volts : getPoints())
+      if (const i32 code = take(volts)) result = code;
+    return result;
+  }
+  void calibrateVoltages() {
+    for (const f64 range : kVoltages) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0) << range;
+  }
+};
+
+TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
+  device->bench.errors = {{{u"ai2", 10.0}, {0.01, 0.002}}, {{u"ai2", 0.2}, {-0.02, 0.0001}}, {{u"ai5", 0.05}, {0.015}}};
+  device->temperature = 29.25;
+  EXPECT_EQ(open(), 0);
+  calibrateVoltages();
+  for (u32 i = 0; i < std::size(kExcitations); ++i) {
+    for (const f64 range : kBridges[i / 5])
+      EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::bridge, range, kExcitations[i]), 0) << range << ' ' << kExcitations[i];
+  }
+  EXPECT_EQ(close(), 0);
+
+  tGroltFlashAccessor constants;
+  constants.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R853", status), false, status);
+  using enum tGroltEEPROMCalArea;
+  EXPECT_NEAR(constants.groltGetAIGainConstant(voltage, 2, 3, 0, 0, status), 0x1p23 / 1.01, 2);
+  EXPECT_NEAR(constants.groltGetAIOffsetConstant(voltage, 2, 3, 0, 0, status), -0.002 / 20 * 0x1p24, 2);
+  EXPECT_NEAR(constants.groltGetAIGainConstant(voltage, 2, 1, 0, 0, status), 0x1p23 / 0.98, 2);
+  EXPECT_NEAR(constants.groltGetAIGainConstant(bridge, 5, 2, 0, 9, status), 0x1p23 / 1.015, 2);
+  EXPECT_NEAR(constants.groltGetAIGainConstant(bridge, 4, 2, 0, 9, status), 0x1p23, 2);
+  const u8 codes[] = {16, 26, 38, 51, 64, 70, 84, 128, 192, 253};
+  for (u32 i = 0; i < std::size(codes); ++i) {
+    EXPECT_EQ(constants.groltGetExcitationDACCode(7, i, status), codes[i]);
+    EXPECT_NEAR(constants.groltGetActualExcitation(7, i, status), codes[i] * 0.039063, 1e-4);
+  }
+  EXPECT_EQ(manager->getCalibrationTemperature(1, status), 29.25);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tGroltSession, StepsHaveAnOrder) {
+  EXPECT_EQ(open(), 0);
+  getPoints(code::dataPointsNotSetUp);
+  const auto before = getStored();
+  EXPECT_EQ(take(1), code::stepNotPrepared);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::bridge, 4, 2.5), code::voltageStepsFirst);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 10, 2.5), code::excitationWithVoltageStep);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::current, 10, 0), code::selectorOutOfRange);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 5, 0), code::valueOutOfRange);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 10, 0), 0);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 10, 0), code::calibrationFailed);  // goes on
+  EXPECT_EQ(getPoints(), (std::vector<f64>{9, -9, 0}));
+  for (const f64 volts : {9.0, -9.0, 1.0}) EXPECT_EQ(take(volts), 0);
+  EXPECT_EQ(take(0), code::calibrationFailed);  // was taken
+  EXPECT_EQ(close(), code::pointsMissing);
+  EXPECT_EQ(getStored(), before);
+}
+
+// Inputs that were measured anew tell other excitations; those are found again before the bridges go on.
+TEST_F(tGroltSession, AVoltageRangeCanBeRepeated) {
+  EXPECT_EQ(open(), 0);
+  device->bench.errors[{u"ai0", 10}] = {.gain = 0.03};
+  for (const f64 range : {0.1, 0.2, 0.5}) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0);
+  EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, 10), code::calibrationFailed);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::bridge, 4, 2.5), code::voltageStepsFirst);
+  device->bench.errors.clear();
+  EXPECT_EQ(calibrate(u"Dev1/ai0", value::voltage, 10), 0);
+  EXPECT_EQ(calibrate(u"Dev1/ai0", value::bridge, 4, 2.5), 0);
+  EXPECT_EQ(close(discard), 0);
+}
+
+TEST_F(tGroltSession, AccessorySwitchesSingleChannels) {
+  device->setAccessory(modules::accessoryImage(1, accessory::rmR853B, 7, "cal", "family", {}));
+  Object* found = manager->getInterface(nQXORB100::classOf<nQXCAL110::iCalibrationAccessoryManager>(), status);
+  auto& switches = dynamic_cast<nQXCAL110::iCalibrationAccessoryManager&>(*found);
+  device->traffic.clear();
+  switches.configureChannel(u"Dev1/ai1, Dev1/ai3", u"_CAL_channel", status);
+  switches.configureChannel(u"Dev1/ai0", u"_disconnect_excitation", status);
+  switches.resetAccessory(status);
+  EXPECT_EQ(status.code, 0);
+  std::vector<u32> messages;
+  for (const modules::tTraffic& one : device->traffic)
+    if (one.receiver == "nOSTRA100::tGroltAccessorySupervisor" && one.number > 800) messages.push_back(one.number);
+  EXPECT_EQ(messages, (std::vector<u32>{809, 809, 813, 814}));
+  std::vector<Wide> names;
+  switches.getChannelEntry(u"Dev1/ai0:7", names, status);
+  EXPECT_EQ(names, (std::vector<Wide>{u"_remote_sense_floating", u"_cal_channel", u"_disconnect_excitation"}));
+  switches.configureChannel(u"Dev1/ai0", u"_cal", status);
+  EXPECT_EQ(status.code, code::unknownAccessoryConfiguration);
+}
+}  // namespace
+}  // namespace nOSTRA100
