@@ -87,16 +87,17 @@ tPXIe_QVOrlinBridgeSubExpert::tShunt tPXIe_QVOrlinBridgeSubExpert::chooseShunt(S
 
 u32 tPXIe_QVOrlinBridgeSubExpert::commit(iAttribute&, Status& status) {
   const tShunt shunt = chooseShunt(status);
-  if (shunt.resistors != inForce.resistors || shunt.isSwitched != inForce.isSwitched) {
+  const bool isChanged = shunt.resistors != inForce.resistors || shunt.isSwitched != inForce.isSwitched;
+  if (isChanged) {
     const u32 position = channel->getIndexInScanlist(status);
     const Op stage{device->getChannelInterfaceRuntimeID(), kRuntimeMsgStageShuntState};
     exchange<>([&](Block* input, Block*, Status& s) { context->control(stage, input, nullptr, s); }, status, position,
                shunt.resistors, shunt.isSwitched);
-    if (status.isNotFatal()) device->markShuntStateChanged(status);
+    device->markShuntStateChanged(status);
   }
   if (status.isFatal()) return 1;
   inForce = shunt;
   actual.setValue(shunt.resistance, status);
-  return 0;
+  return isChanged;  // the record still says otherwise, and the next run begins with it
 }
 }  // namespace nOSTRAX100

@@ -4,6 +4,7 @@
 
 #include "families/orlin/calibrationLoader.h"
 #include "families/orlin/settings.h"
+#include "qxmiox/interfaces.h"
 #include "tests/families/loader.h"
 #include "tests/families/measurement.h"
 
@@ -21,7 +22,7 @@ struct tOrlin : tMeasurement {
   std::string commit() {
     Status own;
     task->commit(own);
-    return describe(own).substr(0, 7);
+    return std::to_string(own.code);
   }
 };
 }  // namespace
@@ -233,6 +234,47 @@ TEST(Orlin, ShuntsAreSwitchedWhileTheTaskRuns) {
   EXPECT_EQ(enable(1), 0);
   EXPECT_EQ(take(), tActions{apply});
   orlin.read(10);  // the task runs on
+
+  // The next run begins with what was switched during this one.
+  orlin.task->stop(orlin.status);
+  orlin.task->uncommit(orlin.status);
+  orlin.read(10);
+  EXPECT_EQ(orlin.getSettings().bridges.at(2).shunt, 3);
+}
+
+TEST(Orlin, FailedCommitLeavesTheShuntsToSwitch) {
+  tLoaded<nOSTRA100::tOrlinCalibrationLoader> factory("PXIe-R846");
+  for (u32 k = 0; k < 3; ++k) factory.loader.setAIGainConstant(1000, 0, 7, k, factory.status);  // damaged, at 5 V
+  factory.store();
+  tOrlin orlin;
+  orlin.module->memory = factory.device->memory;
+  orlin.addBridge(u"ai0");
+  ASSERT_EQ(orlin.commit(), "0");
+  auto& device = dynamic_cast<nOSTRAX100::iPXIe_QV_AIBaseDeviceExpertAccessor&>(orlin.getDeviceExpert());
+  const auto apply = [&] {
+    Status own;
+    device.applyPendingShuntState(own);
+    return own.code;
+  };
+  device.markShuntStateChanged(orlin.status);
+  orlin.set(attribute::excitationValue, 5.0);
+  EXPECT_EQ(orlin.commit(), std::to_string(code::internalInconsistency));
+  EXPECT_EQ(apply(), code::notFound);  // it tries, but nothing is committed
+  orlin.set(attribute::excitationValue, 2.5);
+  EXPECT_EQ(orlin.commit(), "0");
+  orlin.takeActions("");
+  EXPECT_EQ(apply(), 0);
+  EXPECT_TRUE(orlin.module->traffic.empty());
+}
+
+TEST(Orlin, SinglePointsFollowTheirClock) {
+  for (const auto model : kModels) {
+    tOrlin orlin(model);
+    orlin.module->bench.terminals[u"ai3"].dc = 0.03;
+    orlin.addBridge(u"ai3");
+    orlin.setClock(100, 10, value::hardwareTimedSinglePoint);
+    EXPECT_NEAR(orlin.read(1)[0][0], 0.03, kCode);
+  }
 }
 
 TEST(Orlin, TriggerNamesItsChannelAndTheChannelsCommitLast) {

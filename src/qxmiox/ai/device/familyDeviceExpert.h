@@ -1,7 +1,8 @@
 #pragma once
 // The device expert of a module family: its channels, its settings record and the order of its commit. A family adds
-// what its record holds. `Family` gives the types Base, Channel and Settings, the table deviceRanges, timingRanges where
-// the timing expert has none of its own, and the type Loader when the module's constants lie in calibration areas.
+// what its record holds. `Family` gives the types Base, Channel and Settings, the table deviceRanges, timingRanges
+// where the timing expert has none of its own, and the type Loader when the module's constants lie in calibration
+// areas.
 #include "platform/qxvdxfu/settingsManager.h"
 #include "qxmior/cal/eepromRuntimeManager.h"
 #include "qxmiox/channels/scanlist.h"

@@ -1,5 +1,5 @@
 #pragma once
-// What the channels of all modules with a resampling engine have beside the settings of every input.
+// What the channels of all modules with delta-sigma converters have beside the settings of every input.
 #include "qxmiox/attributes.h"
 
 namespace nOSTRAX100 {
