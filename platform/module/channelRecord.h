@@ -24,6 +24,12 @@ struct tResampledChannels {  // the entries of the channels follow
   std::vector<tPath> paths;
   static auto fields(auto& r) { return std::tie(r.header, r.paths); }
 };
+struct tFilterWords {  // a digital filter; its coefficients on a scale of 2^30
+  std::array<u32, 3> header{};
+  std::vector<i32> recursive, direct;
+  std::array<u32, 2> tail{};
+  static auto fields(auto& f) { return std::tie(f.header, f.recursive, f.direct, f.tail); }
+};
 
 template <class... T>
 void skip(nQXORB100::iObjectReader& reader, i32& code) {

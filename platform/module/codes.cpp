@@ -7,9 +7,11 @@
 
 namespace modules {
 namespace {
+bool isPacked(const tModule& module, const tScanChannel& channel) {
+  return module.model.packedBits && channel.setting(attribute::packedSamples, 0) != 0;
+}
 double codesOf(const tModule& module, const tScanChannel& channel) {  // over the span of the range
-  const bool isPacked = module.model.packedBits && channel.setting(attribute::packedSamples, 0) != 0;
-  const double all = std::ldexp(1, isPacked ? module.model.packedBits : module.model.resolution);
+  const double all = std::ldexp(1, isPacked(module, channel) ? module.model.packedBits : module.model.resolution);
   if (module.isSimulated && module.family.simulatedCodes > 0) return module.family.simulatedCodes;
   if (module.family.codes > 0) return module.family.codes;
   return module.isSimulated ? all - 2 : all;
@@ -62,11 +64,6 @@ tHardwareError errorOf(const tModule& module, const tScanChannel& channel) {
 }
 
 namespace {
-tCorrection correctionOf(const tModule& module, const tScanChannel& channel) {
-  const auto found = module.signals.corrections.find(frontEndOf(channel));
-  return found == module.signals.corrections.end() ? tCorrection{} : found->second;
-}
-
 double levelWeight(const tModule& module, const tScanChannel* channel) {
   if (module.family.levelWeight) return module.family.levelWeight(channel);
   const double span = channel ? spanOf(*channel, attribute::dacRangeHigh, attribute::dacRangeLow) : 20;
@@ -76,19 +73,23 @@ double levelWeight(const tModule& module, const tScanChannel* channel) {
 
 tLine deliveryOf(const tModule& module, const tScanChannel& channel) {
   const tHardwareError error = errorOf(module, channel);
-  if (!module.family.hostCorrects && module.family.inputWords.record.empty() &&
-      channel.setting(attribute::bypassCalibration, 0) == 0) {
-    return {};
+  const auto correction = module.signals.corrections.find(frontEndOf(channel));
+  if (correction == module.signals.corrections.end()) {
+    const bool isPerfect = !module.family.hostCorrects && channel.setting(attribute::bypassCalibration, 0) == 0;
+    return isPerfect ? tLine{} : tLine{1 + error.gain, error.offset};
   }
-  const auto [gain, offset] = correctionOf(module, channel);
-  return {(1 + error.gain) * gain, error.offset * gain + offset * codingOf(module, channel).weight};
+  const auto& [gain, offset] = correction->second;
+  const i32 dropped = isPacked(module, channel) ? module.model.resolution - module.model.packedBits : 0;
+  const double weight = std::ldexp(codingOf(module, channel).weight, -dropped);
+  return {(1 + error.gain) * gain, error.offset * gain + offset * weight};
 }
 
 tLine levelOf(const tModule& module, const tScanChannel* channel) {
   const double weight = levelWeight(module, channel);
   if (!channel) return {weight};
-  const auto [gain, offset] = correctionOf(module, *channel);
   const tHardwareError error = errorOf(module, *channel);
+  const auto correction = module.signals.corrections.find(channel->name);
+  const auto [gain, offset] = correction == module.signals.corrections.end() ? tCorrection{} : correction->second;
   return {weight * gain * (1 + error.gain), weight * offset * (1 + error.gain) + error.offset};
 }
 

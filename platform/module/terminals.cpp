@@ -40,8 +40,8 @@ u32 lastNumber(std::string_view name) {
 
 Wide frontEndOf(const tScanChannel& channel) {
   const std::string name = folded(channel.name);
-  if (name.starts_with("ai") || isOutput(name)) return channel.name;
-  return name.find("_vs_") != name.npos && isDigit(name.back()) ? inputName(lastNumber(name)) : Wide();
+  const bool isInside = name.find("_vs_") != name.npos && isDigit(name.back());
+  return isInside ? inputName(lastNumber(name)) : channel.name;
 }
 
 tVoltage scaled(tVoltage voltage, double factor) {

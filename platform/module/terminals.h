@@ -29,5 +29,5 @@ u32 lastNumber(std::string_view name);                // 0: none
 Wide numbered(std::u16string_view kind, u32 number);  // "ai", 3 -> "ai3"
 inline Wide inputName(u32 number) { return numbered(u"ai", number); }
 inline bool isInput(const tScanChannel& channel) { return channel.name.starts_with(u"ai"); }  // not an inner channel
-Wide frontEndOf(const tScanChannel& channel);  // the input or output that its signal passes; empty: a sensor inside
+Wide frontEndOf(const tScanChannel& channel);  // an inner channel may lead through that of an input
 }  // namespace modules

@@ -1,7 +1,8 @@
 #pragma once
 // A front end that measures wrongly, and the constants that take its error away.
-#include "tests/families/loader.h"
-#include "tests/families/measurement.h"
+#include <cmath>
+
+#include "platform/types.h"
 
 struct tFrontEndError {
   f64 gain = 0.02, offset = 0.015;  // volts

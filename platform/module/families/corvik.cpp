@@ -1,4 +1,5 @@
 // Corvik: thermocouple inputs with cold junctions, PXIe-R869.
+#include "platform/module/channelRecord.h"
 #include "platform/module/storage.h"
 #include "platform/module/terminals.h"
 
@@ -34,13 +35,38 @@ tCoding coding(const tModule& module, const tScanChannel& channel) {
   return coding;
 }
 
+struct tRecord {  // of a task's channels; each converter has its constants
+  std::vector<tBytes<27>> channels;
+  std::array<u32, 3> words{};
+  std::vector<i32> offsets, gains;
+  static auto fields(auto& r) { return std::tie(r.channels, r.words, r.offsets, r.gains); }
+};
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (supervisor.find("CorvikChannelInterface") == supervisor.npos) return;
+  nQXORB100::tArrayObjectReader reader(fields);
+  tRecord record;
+  i32 code = 0;
+  read(reader, record, code);
+  constexpr double unities[] = {5368709, 5368709, unity22};  // the third converter has the cold junctions
+  constexpr u32 coldJunctions = 8;
+  if (code != 0 || record.gains.size() != std::size(unities) || record.offsets.size() != std::size(unities)) return;
+  const auto keep = [&](const Wide& channel, u32 converter) {
+    const double unity = unities[converter];
+    module.signals.corrections[channel] = {record.gains[converter] / unity,
+                                           -record.offsets[converter] * unity / unity22};
+  };
+  for (u32 i = 0; i < module.model.inputs; ++i) keep(inputName(i), i % 2);
+  for (u32 i = 0; i < coldJunctions; ++i) keep(numbered(u"_cjtemp", i), 2);
+}
+
 constexpr tFamily family{.models = models,
                          .supervisors = supervisors,
                          .external = {184, constants},
                          .placeOf = placeOf,
                          .sensorStep = 0.0625,
                          .coding = coding,
-                         .connection = connection};
+                         .connection = connection,
+                         .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

@@ -67,6 +67,7 @@ constexpr tFamily family{.models = models,
                          .supervisors = supervisors,
                          .external = {3738, constants},
                          .sensorStep = 0.25,
+                         .inputWords = {"GroltChannelConfig", 11, 8, 9, unity23, true},
                          .connection = connection,
                          .point = point,
                          .committed = committed};

@@ -1,4 +1,9 @@
 // Lumik: vibration and thermocouple inputs with a cold junction, PXIe-R814 to R817.
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "platform/module/channelRecord.h"
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -24,12 +29,61 @@ tCoding coding(const tModule& module, const tScanChannel& channel) {
   return isInput(channel) ? usualCoding(module, channel) : tCoding{};
 }
 
+struct tKeyed {  // of a group of channels
+  u32 key = 0;
+  std::vector<u32> channels;
+  static auto fields(auto& k) { return std::tie(k.key, k.channels); }
+};
+struct tKeyedFilters {
+  u32 key = 0;
+  std::vector<tFilterWords> filters;  // one a channel
+  static auto fields(auto& k) { return std::tie(k.key, k.filters); }
+};
+struct tRecord {  // of a task's channels
+  tResampledChannels start;
+  std::vector<std::array<u32, 6>> channels;
+  tBytes<17> trigger{};
+  std::vector<tKeyed> groups;
+  std::vector<std::array<u32, 2>> pairs;
+  u32 hasColdJunction = 0;
+  std::vector<tKeyedFilters> filters;
+  static auto fields(auto& r) {
+    return std::tie(r.start, r.channels, r.trigger, r.groups, r.pairs, r.hasColdJunction, r.filters);
+  }
+};
+
+double gainOf(const tFilterWords& filter) {  // of a constant signal, through both sections
+  const auto sumOf = [](const std::vector<i32>& words) { return std::accumulate(words.begin(), words.end(), 0.0); };
+  return std::pow(sumOf(filter.direct) / (0x1p30 + sumOf(filter.recursive)), 2);
+}
+
+// The filters take something from the signals, which the gain constants give back; those of single points do not.
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (supervisor.find("LumikChannelInterface") == supervisor.npos) return;
+  nQXORB100::tArrayObjectReader reader(fields);
+  tRecord record;
+  i32 code = 0;
+  read(reader, record, code);
+  const bool isSinglePoint = record.start.header[3] != 0;
+  if (code != 0 || isSinglePoint) return;
+  for (std::size_t i = 0; i < std::min(record.groups.size(), record.filters.size()); ++i) {
+    const auto& [channels, filters] = std::tie(record.groups[i].channels, record.filters[i].filters);
+    for (std::size_t k = 0; k < std::min(channels.size(), filters.size()); ++k) {
+      auto& [gain, offset] = module.signals.corrections[inputName(channels[k])];
+      const double passed = gainOf(filters[k]);
+      gain *= passed, offset *= passed;
+    }
+  }
+}
+
 constexpr tFamily family{.models = models,
                          .supervisors = supervisors,
                          .external = {766, constants},
                          .sensorStep = 0.25,
+                         .inputWords = {"LumikChannelInterface", 6, 4, 5, unity23, true},
                          .coding = coding,
-                         .connection = connection};
+                         .connection = connection,
+                         .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

@@ -1,5 +1,8 @@
 // Nessik: charge and vibration inputs, PXIe-R594 and R595.
-#include "platform/module/families.h"
+#include <algorithm>
+
+#include "platform/module/channelRecord.h"
+#include "platform/module/module.h"
 
 namespace modules {
 namespace {
@@ -17,8 +20,33 @@ constexpr tFill constants[] = {
     {62, 8, 24, u32_, list<10745807, 8539603, 8514437, 10703864>},
     {254, 8, 6, f64_, list<1.0>},
 };
-constexpr tFamily family{
-    .models = models, .supervisors = supervisors, .external = {302, constants}, .sensorStep = 0.25};
+
+// The constants also make up for what each range and the way past the resampling engine take from a signal.
+tCoding coding(const tModule& module, const tScanChannel& channel) {
+  constexpr std::pair<double, double> gains[] = {{0.05, 10745807}, {0.1, 8539603}, {0.5, 8514437}, {1, 10703864}};
+  constexpr double volts = 10, coulombs = 20e-9;  // the widest ranges
+  constexpr double fastestResampled = 1.25e6;     // samples a second
+  const double high = channel.setting(attribute::inputRangeHigh, volts);
+  const double part = high / (high > coulombs * 1.01 ? volts : coulombs);
+  const auto gain = std::ranges::find_if(gains, [=](const auto& range) { return part < range.first * 1.01; });
+  const bool isTimed = channel.setting(attribute::sampleTimingType, value::onDemand) != value::onDemand;
+  const bool isFast = isTimed && channel.setting(attribute::sampleClockRate, 0) > fastestResampled + 1;
+  tCoding coding = usualCoding(module, channel);
+  if (gain != std::end(gains)) coding.weight *= gain->second / unity23 * (isFast ? 1.25 : 1);
+  return coding;
+}
+
+constexpr tFamily family{.models = models,
+                         .supervisors = supervisors,
+                         .external = {302, constants},
+                         .sensorStep = 0.25,
+                         .inputWords = {.record = "NessikChannelInterface",
+                                        .size = 14,
+                                        .gain = 11,
+                                        .offset = 12,
+                                        .step = 128,
+                                        .before = skip<tResampledChannels, std::vector<tFilterWords>>},
+                         .coding = coding};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

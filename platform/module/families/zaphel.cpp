@@ -33,6 +33,7 @@ constexpr tFamily family{.models = models,
                          .sensorStep = 0.25,
                          .nominalClock = 100e6,
                          .dacRate = 390625.0 / 3,
+                         .hostCorrects = true,
                          .outputWords = {"ZaphelChannelInterface", 7, 5, 6, unity22, true, 0, 32},
                          .coding = coding,
                          .connection = connection};

@@ -36,18 +36,15 @@ TEST(Corvik, AutoZeroRemovesTheOffsetOfEachConverter) {
   for (const i32 mode : {value::everySample, value::once, value::none}) {
     SCOPED_TRACE(mode);
     tCorvik corvik(u"ai0");
-    for (const auto& [channel, offset] :
-         {std::pair{u"ai0", 0.001}, {u"_aignd_vs_aignd0", 0.001}, {u"ai1", -0.002}, {u"_aignd_vs_aignd1", -0.002}}) {
+    for (const auto& [channel, offset] : {std::pair{u"ai0", 0.001}, {u"ai1", -0.002}}) {
       corvik.module->bench.errors[{channel, 0.08}].offset = offset;
     }
     corvik.module->bench.terminals[u"ai0"].dc = corvik.module->bench.terminals[u"ai1"].dc = 0.01;
-    corvik.set(attribute::bypassCalibration, 1u);  // the module would correct them itself
     corvik.set(attribute::autoZeroMode, mode);
     const f64 kept = mode == value::none;
     EXPECT_NEAR(corvik.read(1)[0][0], 0.01 + kept * 0.001, 2 * kCode);
 
     corvik.add(u"ai1");  // on the other converter
-    corvik.set(attribute::bypassCalibration, 1u);
     corvik.set(attribute::autoZeroMode, mode);
     corvik.setClock(2, 3);
     const auto volts = corvik.read(3);

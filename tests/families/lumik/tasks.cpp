@@ -86,6 +86,7 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
     SCOPED_TRACE(cutoff);
     tLumik lumik;
     lumik.add(u"ai0:8");
+    lumik.module->bench.terminals[u"ai8"].dc = 4;
     if (cutoff > 0) lumik.set(attribute::digitalFilterCutoffFrequency, cutoff);
     ASSERT_EQ(lumik.commit(), "0");
     const auto record = lumik.getSettings();
@@ -94,6 +95,7 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
     EXPECT_EQ(record.groupFilters[0].filters.at(7).design, delay);
     EXPECT_EQ(record.config.channels[0].gain, static_cast<u32>(8388608 * factor));
     EXPECT_EQ(record.maximumFilterDelay, 1318050u);
+    EXPECT_NEAR(lumik.read(1)[8][0], 4, 2e-4);
   }
 }
 

@@ -6,6 +6,8 @@
 #include "families/mezzik/settings.h"
 #include "qxmior/settings/input.h"
 #include "tests/families/frontEnd.h"
+#include "tests/families/loader.h"
+#include "tests/families/measurement.h"
 
 namespace {
 using tEntry = nOSTRA100::tMezzikChannelEntry;

@@ -5,6 +5,8 @@
 #include "families/r573/calibrationLoader.h"
 #include "families/r573/settings.h"
 #include "tests/families/frontEnd.h"
+#include "tests/families/loader.h"
+#include "tests/families/measurement.h"
 
 namespace {
 using tEntry = nOSTRA100::tPXIe_R573AIChannelEntry;

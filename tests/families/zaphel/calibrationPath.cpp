@@ -30,6 +30,12 @@ TEST(ZaphelCalibrationPath, ReadsReferenceAndOutputs) {
   }
 }
 
+TEST(ZaphelCalibrationPath, ConverterMeasuresWrongly) {
+  tPath path(u"_5Vref_vs_aognd");
+  path.module->bench.errors[{u"_calADC", 10}] = {.gain = 0.01, .offset = -0.02};
+  EXPECT_NEAR(path.read(1024)[0][0], 5.03, kCode);
+}
+
 TEST(ZaphelCalibrationPath, TakesWholeBlocksAtADividedClock) {
   const struct {
     f64 rate;
