@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "platform/module/terminals.h"
+#include "platform/qxorbu/fields.h"
 
 namespace modules {
 namespace {
@@ -20,8 +21,59 @@ constexpr tClassRow supervisors[] = {
 };
 constexpr tFill constants[] = {{28, 40, 4, f64_, list<1.0>}, {52, 40, 4, u32_, list<unity23>}};
 
-tCoding coding(const tModule&, const tScanChannel& channel) {  // a ratio, or volts of one side
-  return {isInput(channel) ? std::ldexp(1, -26) : 1.4301496089e-6};
+// The part of the record of a task's channels that says how the module corrects itself.
+struct tPath {
+  std::array<u8, 40> resampler{};
+  std::vector<std::array<u8, 12>> delays;
+  std::array<u8, 16> singlePoint{};
+  static auto fields(auto& p) { return std::tie(p.resampler, p.delays, p.singlePoint); }
+};
+struct tEntry {
+  u8 channel = 0;
+  std::array<u32, 6> words{};  // by eWord
+  std::array<u8, 20> others{};
+  static auto fields(auto& e) { return std::tie(e.channel, e.words, e.others); }
+};
+struct tRecord {
+  std::array<u32, 6> header{};
+  std::vector<tPath> paths;
+  std::vector<tEntry> channels;
+  static auto fields(auto& r) { return std::tie(r.header, r.paths, r.channels); }
+};
+enum eWord : u32 { frequency, amplitude, excitationOffset, gain, inputOffset, inputOffsetHigh };
+
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (!supervisor.ends_with("tFendraChannelConfigSettings>")) return;
+  nQXORB100::tArrayObjectReader reader(fields);
+  tRecord record;
+  i32 code = 0;
+  read(reader, record, code);
+  if (code < 0) return;
+  for (const tEntry& entry : record.channels) {
+    for (u32 i = 0; i < entry.words.size(); ++i) module.words[{i, entry.channel}] = entry.words[i];
+  }
+}
+
+double excitationOf(const tScanChannel& channel) { return channel.setting(attribute::excitationValue, 1); }
+
+// A ratio, or volts of one side. The errors of the hardware show unless the module's constants take them away. That of
+// a ratio's zero grows with the frequency of the excitation.
+tCoding coding(const tModule& module, const tScanChannel& channel) {
+  if (!isInput(channel)) return {1.4301496089e-6};
+  constexpr double weight = 0x1p-26, highest = 10000;            // Hz
+  constexpr double wordsPerVolt = unity23 / 11.996964450600185;  // of the zero's correction
+  const u32 number = lastNumber(folded(channel.name));
+  const tHardwareError error = errorOf(module, channel);
+  const bool isSeen = channel.setting(attribute::bypassCalibration, 0) != 0;  // the reading has the error already
+  const tHardwareError before = isSeen ? error : tHardwareError{};
+
+  const double factor = (1 + error.gain) * module.word(gain, number) / unity23;
+  const double word = std::ldexp(module.word(inputOffsetHigh, number), 32) + module.word(inputOffset, number);
+  const double correction = word / (std::numbers::sqrt2 * excitationOf(channel) * wordsPerVolt * 4096);
+  const double zero = error.offset * channel.setting(attribute::excitationFrequency, 0) / highest - correction;
+  if (factor == 0) return {weight};  // no task has told the module
+  const double scale = (1 + before.gain) / factor;
+  return {weight * scale, before.offset - zero * scale};
 }
 
 // Secondary over primary of a sensor. A committed task may connect the converters of both sides to the excitation or to
@@ -35,13 +87,21 @@ tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   return {isExcited(secondary) ? 1.0 : 0.0};
 }
 
+// The excitation has errors of its own, those of "ex0" at 7 V.
 std::optional<tVoltage> point(const tTerminals& terminals, std::string_view name, u32 channel) {
   if (name != "exc") return {};
-  const tScanChannel* sensor = findChannel(terminals.module, inputName(channel), false);
+  const tModule& module = terminals.module;
+  const tScanChannel* sensor = findChannel(module, inputName(channel), false);
   if (!sensor) return tVoltage{};  // excited while its task is committed
-  const double amplitude = std::numbers::sqrt2 * sensor->setting(attribute::excitationValue, 0);
+  const auto found = module.bench.errors.find({u"ex" + Wide(1, static_cast<char16_t>(u'0' + channel)), 7});
+  const tHardwareError error = found == module.bench.errors.end() ? tHardwareError{} : found->second;
+  constexpr double amplitudeStep = 12.761925 / unity23;  // volts
+  const double excitation = std::numbers::sqrt2 * excitationOf(*sensor);
+  const u32 code = module.word(amplitude, channel);  // 0: no task has told the module
+  const double volts = (code ? code * amplitudeStep : excitation) * (1 + error.gain);
   const double turn = 2 * std::numbers::pi * sensor->setting(attribute::excitationFrequency, 0);
-  return tVoltage{0, [=](double time) { return amplitude * std::sin(turn * time); }};
+  const double correction = static_cast<i32>(module.word(excitationOffset, channel)) / unity23 * excitation;
+  return tVoltage{error.offset - correction, [=](double time) { return volts * std::sin(turn * time); }};
 }
 
 constexpr tFamily family{.models = models,
@@ -51,7 +111,8 @@ constexpr tFamily family{.models = models,
                          .sensorStep = 0.25,
                          .coding = coding,
                          .connection = connection,
-                         .point = point};
+                         .point = point,
+                         .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

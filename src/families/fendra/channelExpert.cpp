@@ -42,13 +42,13 @@ void tFendraChannelExpert::describeTriggerChannel(tInputRangeRecord& description
   description = {.minimum = low, .maximum = high, .scaler = this, .channel = this, .channelIndex = number};
 }
 
-void tFendraChannelExpert::fillChannelConfigEntry(nOSTRA100::tFendraCalibrationLoader& constants,
+void tFendraChannelExpert::fillChannelConfigEntry(nOSTRA100::tFendraCalibrationLoader constants,
                                                   tSharedExcitations& excitations,
                                                   nOSTRA100::tFendraChannelEntry& entry, Status& status) {
   entry.channel = static_cast<u8>(getChannelNumber(status));
   if (read(bypassCalibration, status) && status.isNotFatal()) {
     const u32 mask = read(constantResetMask, status);
-    constants.resetConstants(entry.channel, mask, status);
+    if (!isSimulated()) constants.resetConstants(entry.channel, mask, status);
     entry.calibrationReset = mask == nOSTRA100::tFendraCalibrationLoader::inputOffset;
   }
   if (status.isNotFatal()) commit(status);

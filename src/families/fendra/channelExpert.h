@@ -7,7 +7,7 @@
 #include "qxmiox/ai/channel/baseChannelExpert.h"
 
 namespace nOSTRAX100 {
-// Channels with the same amplitude and frequency take the excitation of the first of them.
+// Channels with the same amplitude and frequency follow the synthesizer of the first of them.
 using tSharedExcitations = std::map<std::pair<u32, u32>, u8>;
 
 class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
@@ -16,7 +16,8 @@ class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   void describeTriggerChannel(tInputRangeRecord& description, Status& status) override;
 
-  void fillChannelConfigEntry(nOSTRA100::tFendraCalibrationLoader& constants, tSharedExcitations& excitations,
+  // The constants are a copy: what a calibration takes out of them is back at the next commit.
+  void fillChannelConfigEntry(nOSTRA100::tFendraCalibrationLoader constants, tSharedExcitations& excitations,
                               nOSTRA100::tFendraChannelEntry& entry, Status& status);
   void fillFaultDetection(nOSTRA100::tFendraFaultDetectionSettings& record, Status& status);
 

@@ -1,5 +1,6 @@
 // Measurements with the inputs for position sensors.
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 #include "families/fendra/settings.h"
@@ -7,7 +8,7 @@
 
 namespace {
 struct tFendra : tMeasurement {
-  tFendra() : tMeasurement("PXIe-R857") {}
+  explicit tFendra(bool isSimulated = false) : tMeasurement("PXIe-R857", isSimulated) {}
   auto getRecord() {
     return tMeasurement::getRecord<nOSTRA100::tFendraChannelConfigSettings>("FendraChannelConfigSettings");
   }
@@ -87,6 +88,33 @@ TEST(Fendra, ExcitesSensors) {
 
   fendra.set(attribute::inputMaximum, 4.1);  // more than the sensor's side can give
   EXPECT_NE(fendra.commit(), "0");
+}
+
+TEST(Fendra, CalibrationsMeasureWithoutConstants) {
+  tFendra fendra;
+  constexpr u32 calibrated = 0x7F0000, gainOfSecond = 92;
+  const u32 place = fendra.module->memory.area(value::selfCalibrationArea).address + gainOfSecond;
+  std::memcpy(&fendra.module->memory.bytes[place], &calibrated, sizeof calibrated);
+  fendra.add(u"ai1", value::lvdt);
+  const auto getGain = [&](u32 isBypassed) {
+    fendra.set(attribute::bypassCalibration, isBypassed);
+    fendra.set(attribute::constantResetMask, 2u);
+    EXPECT_EQ(fendra.commit(), "0");
+    return fendra.getRecord().config.channels.at(0).secondaryGain;
+  };
+  EXPECT_EQ(getGain(0), calibrated);
+  EXPECT_EQ(getGain(1), 0x800000u);
+  EXPECT_EQ(getGain(0), calibrated);
+}
+
+TEST(Fendra, SimulatedModulesHaveIdealConstants) {
+  tFendra fendra(true);
+  fendra.module->bench.terminals[u"ai3"].dc = 0.3;
+  fendra.add(u"ai3", value::lvdt);
+  fendra.set(attribute::bypassCalibration, 1u);
+  fendra.set(attribute::constantResetMask, 14u);
+  EXPECT_NEAR(fendra.read(1)[0][0], 0.3, 1e-7);
+  EXPECT_EQ(fendra.getRecord().config.channels.at(0).secondaryGain, 0x800000u);
 }
 
 TEST(Fendra, ChannelsHaveTheDelayOfTheirExcitation) {

@@ -1,0 +1,59 @@
+// The module for position sensors calibrates itself. A session from outside only tells that it was checked.
+#include "families/fendra/calibrator.h"
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmdbgu/errors.h"
+#include "qxmior/cal/baseCalibrationManager.h"
+
+namespace nOSTRA100 {
+using nQXMDBG100::withOwnStatus;
+
+class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
+ public:
+  tFendraCalibrationManager() : tPXIe_QVBaseCalibrationManager({.isTemperatureAlwaysTaken = true}) {}
+  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
+    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
+    if (status.isNotFatal()) loader.initialize(*driver, *caps, false, status);
+  }
+
+  void selfCalibrate(Status& status) override {
+    if (!driver) raise(status, {code::calibrationFailed});
+    if (status.isFatal()) return;
+    loader.loadFromEEPROM(storage, false, status);
+    if (status.isFatal()) return;
+    const std::vector<std::byte> before = loader.getCalibrationBlob();
+    measureConstants(status);
+    storeConstants(value::selfCalibrationArea, status);
+    if (status.isFatal()) withOwnStatus(status, [&](Status& own) { restoreConstants(before, own); });
+  }
+
+ private:
+  void measureConstants(Status& status) {
+    tFendraCalibrator calibrator(*driver, channels.deviceName, loader);
+    for (const auto step : {&tFendraCalibrator::calibrateExcitation, &tFendraCalibrator::calibrateSecondaryGain,
+                            &tFendraCalibrator::calibrateInputOffset}) {
+      (calibrator.*step)(status);
+      if (status.isFatal()) return;
+      loader.mirrorToStore(status);
+    }
+  }
+  // A store that broke off may have reached the module. Reading from there sets the store right, too.
+  void restoreConstants(const std::vector<std::byte>& before, Status& status) {
+    Status reading;
+    loader.loadFromEEPROM(storage, false, reading);
+    if (reading.isNotFatal() && loader.getCalibrationBlob() == before) return;
+    loader.setCalibrationBlob(before, status);
+    reading.isFatal() ? loader.mirrorToStore(status) : loader.storeToEEPROM(storage, status);
+  }
+
+  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
+  void storeConstants(u32 area, Status& status) override {
+    // Since the last time a tool may have written constants, which a session must not touch.
+    if (area == value::externalCalibrationArea) loader.loadFromEEPROM(storage, false, status);
+    tPXIe_QVBaseCalibrationManager::storeConstants(area, status);
+  }
+
+  tFendraCalibrationLoader loader;
+};
+
+static const auto registration = registered<tFendraCalibrationManager>("nOSTRA100::tFendraCalibrationManager");
+}  // namespace nOSTRA100
