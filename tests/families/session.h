@@ -1,6 +1,7 @@
 #pragma once
 // The calibrating tool that stands outside: it opens a session, hands over one context a step and closes it.
 #include "platform/qxmdbgu/create.h"
+#include "qxmior/cal/internalTask.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/clock.h"
 #include "tests/qxmior/cal/device.h"
@@ -37,6 +38,16 @@ struct tSessionTest : testing::Test {
   using tCollector = nQXCAL110::iCalibrationDataCollector;
   i32 setUp(const tContextValues& values) { return run(&tCollector::setupCalibrationStep, values); }
   i32 adjust(const tContextValues& values) { return run(&tCollector::adjustCalibrationStep, values); }
+  f64 measure(const Wide& channel, f64 volts, f64 range) {  // as any user's task does
+    device->bench.terminals[channel.substr(5)] = {.dc = volts};
+    tInternalTask task;
+    task.create(device.channel, {.channels = channel, .rate = 10000, .samples = 4}, status);
+    task.setChannel(attribute::inputMaximum, std::min(range, 42.0), status);
+    task.setChannel(attribute::inputMinimum, -std::min(range, 42.0), status);
+    const auto samples = task.read(4, 1, status);
+    EXPECT_EQ(status.code, 0);
+    return samples.empty() ? 0 : samples.back();
+  }
   // All that lasts: the module's memory and the copy of it in the configuration store
   auto getStored() const { return std::pair(device->memory.bytes, storedBlob(device)); }
 

@@ -1,6 +1,5 @@
 #pragma once
 // Sessions with modules that calibrate themselves: they keep the constants of both calibrations.
-#include "qxmior/cal/internalTask.h"
 #include "tests/families/session.h"
 
 namespace nOSTRA100 {
@@ -32,16 +31,6 @@ struct tSelfCalibrating : tSessionTest {
     const u32 place = device->memory.area(area).address;
     EXPECT_EQ(device->memory.get<u64>(place) == static_cast<u64>(clock.getTime().seconds), isNew) << area;
     EXPECT_EQ(device->memory.get<f32>(place + 8) == device->temperature, isNew) << area;
-  }
-  f64 measure(const Wide& channel, f64 volts, f64 range) {  // as any user's task does
-    device->bench.terminals[channel.substr(5)] = {.dc = volts};
-    tInternalTask task;
-    task.create(device.channel, {.channels = channel, .rate = 10000, .samples = 4}, status);
-    task.setChannel(attribute::inputMaximum, std::min(range, 42.0), status);
-    task.setChannel(attribute::inputMinimum, -std::min(range, 42.0), status);
-    const auto samples = task.read(4, 1, status);
-    EXPECT_EQ(status.code, 0);
-    return samples.empty() ? 0 : samples.back();
   }
   // Wherever a self-calibration is cut off, both calibrations are as before, or all of the new one is there. The store
   // agrees with the module, and the next one works.

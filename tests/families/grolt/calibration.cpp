@@ -14,16 +14,12 @@ struct tGroltSession : tSessionTest {
   tGroltSession() : tSessionTest("PXIe-R853") {}
 
   i32 prepare(const Wide& channels, i32 measurement, f64 range, f64 excitation) {
-    nQXCAL110::tCalibrationContext context;
-    fill(context, {{calibrationKey::step, calibrationStep::setUpGrolt},
-                   {attribute::physicalChannelName, channels},
-                   {attribute::inputMeasurementType, measurement},
-                   {attribute::inputMaximum, range},
-                   {attribute::inputMinimum, -range},
-                   {attribute::excitationValue, excitation}});
-    Status own;
-    interfaceOf<nQXCAL110::iCalibrationDataCollector>(*manager, own)->setupCalibrationStep(context, own);
-    return own.code;
+    return setUp({{calibrationKey::step, calibrationStep::setUpGrolt},
+                  {attribute::physicalChannelName, channels},
+                  {attribute::inputMeasurementType, measurement},
+                  {attribute::inputMaximum, range},
+                  {attribute::inputMinimum, -range},
+                  {attribute::excitationValue, excitation}});
   }
   std::vector<f64> getPoints(i32 expected = 0) {
     nQXCAL110::tCalibrationContext context;

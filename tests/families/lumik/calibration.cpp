@@ -8,16 +8,11 @@ struct tLumikSession : tSessionTest {
   explicit tLumikSession(std::string_view model = "PXIe-R815", i32 code = 16088)
       : tSessionTest(model), adjustCode(code) {}
 
-  auto& getCollector() { return *interfaceOf<nQXCAL110::iCalibrationDataCollector>(*manager, status); }
   i32 prepare(const Wide& channels, f64 maximum, f64 minimum) {
-    nQXCAL110::tCalibrationContext context;
-    fill(context, {{calibrationKey::step, adjustCode + 1},
-                   {attribute::physicalChannelName, channels},
-                   {attribute::inputMaximum, maximum},
-                   {attribute::inputMinimum, minimum}});
-    Status own;
-    getCollector().setupCalibrationStep(context, own);
-    return own.code;
+    return setUp({{calibrationKey::step, adjustCode + 1},
+                  {attribute::physicalChannelName, channels},
+                  {attribute::inputMaximum, maximum},
+                  {attribute::inputMinimum, minimum}});
   }
   std::vector<f64> getPoints(i32 expected = 0) {
     nQXCAL110::tCalibrationContext context;
