@@ -3,17 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/module/channelRecord.h"
-
 namespace modules {
 namespace {
-struct tFilters {           // of a family
-  std::string_view record;  // part of the supervisor's name
-  double converterRate = 0;
-  u32 outerTaps = 0, innerTaps = 0;        // of the first interpolator and the last decimator, and of the others
-  double directRate = 0, directDelay = 0;  // of samples that go past the resampling engine, Hz and seconds; the
-                                           // clock starts 30 ticks later for them
-};
 constexpr tFilters filters[] = {
     {"tMezzikChannelConfigSettings", 6250000.0 / 30, 195, 39},
     {"tPXIe_R573AIChannelConfigSettings", 10156250.0 / 40, 195, 39},
@@ -31,25 +22,6 @@ struct tEngine {  // of the record of a task's clock
     return std::tie(e.words, e.count, e.word, e.others, e.channels, e.moreWords, e.resampling);
   }
 };
-
-double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear filters delay by half their length
-  if (path.mode && family.directRate) return family.directDelay;
-  constexpr double resamplerTaps = 16, phases = 4;
-  double rate = family.converterRate, delay = 0;
-  for (const u32 taps : {family.outerTaps, family.innerTaps}) {  // each doubles the rate
-    rate *= 2;
-    delay += (taps - 1) / 2.0 / rate;
-  }
-  delay += resamplerTaps / 2 / rate;
-  rate /= phases * (static_cast<double>(path.step) + double{1} * path.numerator / path.denominator) * 0x1p-32;
-  u32 dropped = 0;  // samples from before the filters were full, which the module keeps to itself
-  for (u32 left = path.decimation; left > 1; left /= 2, rate /= 2) {
-    const u32 order = (left == 2 ? family.outerTaps : family.innerTaps) - 1;
-    delay += order / 2.0 / rate;
-    dropped = dropped / 2 + dropped % 2 + order / 2;
-  }
-  return delay - dropped / rate;
-}
 
 void keepFilters(tModule& module, const tFilters& family, std::span<const std::byte> record) {
   nQXORB100::tArrayObjectReader reader(record);
@@ -77,6 +49,26 @@ void keepClock(tModule& module, std::span<const std::byte> record) {
   }
 }
 }  // namespace
+
+double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear filters delay by half their length
+  if (path.mode && family.directRate) return family.directDelay;
+  constexpr double resamplerTaps = 16, phases = 4;
+  double rate = family.converterRate, delay = 0;
+  for (u32 i = 0; i < family.interpolators; ++i) {  // each doubles the rate
+    rate *= 2;
+    delay += ((i ? family.innerTaps : family.outerTaps) - 1) / 2.0 / rate;
+  }
+  delay += resamplerTaps / 2 / rate;
+  rate /= phases * (static_cast<double>(path.step) + double{1} * path.numerator / path.denominator) * 0x1p-32;
+  u32 dropped = 0;  // samples from before the filters were full, which the module keeps to itself
+  for (u32 left = path.decimation; left > 1; left /= 2, rate /= 2) {
+    const u32 outer = path.isLowRate ? 11 : family.outerTaps, inner = path.isLowRate ? 7 : family.innerTaps;
+    const u32 order = (left == 2 ? outer : inner) - 1;
+    delay += order / 2.0 / rate;
+    dropped = dropped / 2 + dropped % 2 + order / 2;
+  }
+  return delay - dropped / rate;
+}
 
 void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {
   if (supervisor.ends_with("DSATimingEngineSupervisor")) return keepClock(module, record);

@@ -2,8 +2,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/module/filters.h"
 #include "platform/module/terminals.h"
-#include "platform/qxorbu/fields.h"
 
 namespace modules {
 namespace {
@@ -21,59 +21,58 @@ constexpr tClassRow supervisors[] = {
 };
 constexpr tFill constants[] = {{28, 40, 4, f64_, list<1.0>}, {52, 40, 4, u32_, list<unity23>}};
 
-// The part of the record of a task's channels that says how the module corrects itself.
-struct tPath {
-  std::array<u8, 40> resampler{};
-  std::vector<std::array<u8, 12>> delays;
-  std::array<u8, 16> singlePoint{};
-  static auto fields(auto& p) { return std::tie(p.resampler, p.delays, p.singlePoint); }
-};
-struct tEntry {
+struct tEntry {  // what the record of a task's channels says of one
   u8 channel = 0;
   std::array<u32, 6> words{};  // by eWord
-  std::array<u8, 20> others{};
-  static auto fields(auto& e) { return std::tie(e.channel, e.words, e.others); }
+  u8 halvings = 0;             // of the converter's rate, in front of the demodulator
+  tBytes<19> others{};
+  static auto fields(auto& e) { return std::tie(e.channel, e.words, e.halvings, e.others); }
 };
-struct tRecord {
-  std::array<u32, 6> header{};
-  std::vector<tPath> paths;
-  std::vector<tEntry> channels;
-  static auto fields(auto& r) { return std::tie(r.header, r.paths, r.channels); }
-};
-enum eWord : u32 { frequency, amplitude, excitationOffset, gain, inputOffset, inputOffsetHigh };
+enum eWord : u32 { frequency, amplitude, excitationOffset, gain, zeroLow, zeroHigh };
+
+// By which the samples of an input show the past, seconds. The filters in front of the demodulator halve the rate, and
+// behind it as many more interpolators take it back.
+double lagOf(const tPath& path, u32 halvings) {
+  constexpr double converterRate = 195312.5, demodulatorPeriods = 97, analogDelay = 1.536e-5;
+  double rate = converterRate, delay = analogDelay;
+  for (u32 left = halvings; left > 0; --left, rate /= 2) delay += (left == 1 ? 34 : 14) / 2.0 / rate;
+  delay += demodulatorPeriods / rate;
+  delay += delayOf({.converterRate = rate, .outerTaps = 195, .innerTaps = 39, .interpolators = 2 + halvings}, path);
+  for (const tDelay& wait : path.delays) delay -= (wait.periods + wait.fraction * 0x1p-32) / converterRate;
+  return delay;
+}
 
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
   if (!supervisor.ends_with("tFendraChannelConfigSettings>")) return;
   nQXORB100::tArrayObjectReader reader(fields);
-  tRecord record;
+  tResampledChannels resampled;
+  std::vector<tEntry> entries;
   i32 code = 0;
-  read(reader, record, code);
-  if (code < 0) return;
-  for (const tEntry& entry : record.channels) {
+  read(reader, resampled, code);
+  read(reader, entries, code);
+  if (code != 0) return;
+  for (std::size_t place = 0; place < entries.size(); ++place) {
+    const tEntry& entry = entries[place];
+    const bool isBuffered = place < resampled.paths.size() && resampled.paths[place].mode == 0;
+    auto& lag = module.signals.lags[entry.channel].filters;
+    lag = isBuffered ? std::optional(lagOf(resampled.paths[place], entry.halvings)) : std::nullopt;
     for (u32 i = 0; i < entry.words.size(); ++i) module.words[{i, entry.channel}] = entry.words[i];
+    module.signals.corrections[inputName(entry.channel)] = {entry.words[gain] / unity23, 0};
   }
 }
 
 double excitationOf(const tScanChannel& channel) { return channel.setting(attribute::excitationValue, 1); }
 
-// A ratio, or volts of one side. The errors of the hardware show unless the module's constants take them away. That of
-// a ratio's zero grows with the frequency of the excitation.
+// A ratio, or volts of one side. The error of a ratio's zero grows with the frequency of the excitation.
 tCoding coding(const tModule& module, const tScanChannel& channel) {
   if (!isInput(channel)) return {1.4301496089e-6};
-  constexpr double weight = 0x1p-26, highest = 10000;            // Hz
+  constexpr double highest = 10000;                              // Hz
   constexpr double wordsPerVolt = unity23 / 11.996964450600185;  // of the zero's correction
   const u32 number = lastNumber(folded(channel.name));
-  const tHardwareError error = errorOf(module, channel);
-  const bool isSeen = channel.setting(attribute::bypassCalibration, 0) != 0;  // the reading has the error already
-  const tHardwareError before = isSeen ? error : tHardwareError{};
-
-  const double factor = (1 + error.gain) * module.word(gain, number) / unity23;
-  const double word = std::ldexp(module.word(inputOffsetHigh, number), 32) + module.word(inputOffset, number);
+  const double word = std::ldexp(module.word(zeroHigh, number), 32) + module.word(zeroLow, number);
   const double correction = word / (std::numbers::sqrt2 * excitationOf(channel) * wordsPerVolt * 4096);
-  const double zero = error.offset * channel.setting(attribute::excitationFrequency, 0) / highest - correction;
-  if (factor == 0) return {weight};  // no task has told the module
-  const double scale = (1 + before.gain) / factor;
-  return {weight * scale, before.offset - zero * scale};
+  const double missing = 1 - channel.setting(attribute::excitationFrequency, highest) / highest;
+  return {std::ldexp(1, -26), errorOf(module, channel).offset * missing + correction};
 }
 
 // Secondary over primary of a sensor. A committed task may connect the converters of both sides to the excitation or to

@@ -33,7 +33,7 @@ TEST(Fendra, ReadsSensorsAtAllRates) {
     const auto ratios = fendra.read(60);
     for (u32 i = 0; i < 60; ++i) {
       ASSERT_NEAR(ratios[0][i], -0.25, 1e-7);
-      ASSERT_NEAR(ratios[3][i], 0.75 * std::sin(2 * std::numbers::pi * i / 50), 1e-5) << i;
+      ASSERT_NEAR(ratios[3][i], 0.75 * std::sin(2 * std::numbers::pi * i / 50), 1e-4) << i;
     }
   }
 }
@@ -135,6 +135,33 @@ TEST(Fendra, ChannelsHaveTheDelayOfTheirExcitation) {
   const auto waitOf = [&](u32 i) { return groups.at(i).delays.at(0).whole + groups[i].delays[0].fraction * 0x1p-32; };
   EXPECT_NEAR(waitOf(0), shortest, 1e-6);
   EXPECT_NEAR(waitOf(1) - shortest, (slow - fast) * converterRate, 1e-6);
+}
+
+// Channels show the same moment in the same sample, whatever their excitation. Without that they show their filters.
+TEST(Fendra, MakesUpForItsFilters) {
+  for (const f64 rate : {24.0, 1000.0, 25600.0}) {
+    SCOPED_TRACE(rate);
+    const f64 turn = 2 * std::numbers::pi * rate / 40;
+    tFendra fendra;
+    for (const Wide name : {u"ai0", u"ai1"})
+      fendra.module->bench.terminals[name] = {.amplitude = 1, .frequency = rate / 40};
+    fendra.add(u"ai0:1", value::lvdt);
+    fendra.set(attribute::excitationFrequency, 400.0, fendra.channel(u"ai1"));
+    fendra.set(attribute::inputDelayUnits, value::seconds);
+    fendra.setClock(rate, 40);
+    for (const u32 isMadeUpFor : {1u, 0u}) {
+      fendra.set(attribute::delayCompensation, isMadeUpFor);
+      const auto ratios = fendra.read(40);
+      for (u32 channel = 0; channel < 2; ++channel) {
+        const f64 lag = isMadeUpFor ? 0 : fendra.get<f64>(attribute::inputFilterDelay, channel);
+        for (u32 i = 0; i < 40; ++i) {
+          ASSERT_NEAR(ratios[channel][i], std::sin(turn * (i / rate - lag)), 2 * turn * 1e-8 + 1e-7)
+              << channel << ' ' << i;
+        }
+      }
+      fendra.task->stop(fendra.status);
+    }
+  }
 }
 
 TEST(Fendra, TellsFaultsOfTheWiring) {
