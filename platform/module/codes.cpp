@@ -54,13 +54,19 @@ bool isRange(const tScanChannel& channel, double high) {
   return std::abs(high - channel.setting(end, 10)) < 1e-6 * high;
 }
 
-tHardwareError errorOf(const tModule& module, const tScanChannel& channel) {
+static tHardwareError findError(const tModule& module, const tScanChannel& channel) {
   for (const Wide& name : {channel.name, frontEndOf(channel)}) {
     for (const auto& [range, error] : module.bench.errors) {
       if (range.first == name && isRange(channel, range.second)) return error;
     }
   }
   return module.family.error ? module.family.error(module, channel) : tHardwareError{};
+}
+tHardwareError errorOf(const tModule& module, const tScanChannel& channel) {
+  const tHardwareError error = findError(module, channel);
+  const double autoZero = channel.setting(attribute::autoZeroMode, value::none);
+  const bool isZeroed = autoZero == value::once || autoZero == value::everySample;
+  return {error.gain, module.family.zeroesItself && isZeroed ? 0 : error.offset};
 }
 
 namespace {

@@ -91,6 +91,7 @@ struct tFamily {
   tChannelWords inputWords = {}, outputWords = {};
   tCoding (*coding)(const tModule& module, const tScanChannel& channel) = nullptr;
   tHardwareError (*error)(const tModule& module, const tScanChannel& channel) = nullptr;  // of a new module
+  bool zeroesItself = false;                                     // auto-zero takes offsets away inside the module
   double (*levelWeight)(const tScanChannel* channel) = nullptr;  // volts or amperes a code of an output
 
   double reference = 5.0;  // internal reference, volts

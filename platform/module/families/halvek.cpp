@@ -19,11 +19,9 @@ constexpr tFill constants[] = {
 
 tHardwareError error(const tModule& module, const tScanChannel& channel) {  // what the fresh constants take away
   if (module.isSimulated) return {};
-  const double autoZero = channel.setting(attribute::autoZeroMode, value::none);
-  const bool isZeroed = autoZero == value::once || autoZero == value::everySample;
   tHardwareError error{1 / 1.025 - 1, 0};
   for (const auto& [high, offset] : {std::pair{0.1, 0.0005}, {1.0, 0.004}, {10.0, 0.05}, {15.0, 0.08}}) {
-    if (!isZeroed && isRange(channel, high)) error.offset = offset;
+    if (isRange(channel, high)) error.offset = offset;
   }
   return error;
 }
@@ -55,6 +53,7 @@ constexpr tFamily family{.models = models,
                          .simulatedCodes = 262144,
                          .hostCorrects = true,
                          .error = error,
+                         .zeroesItself = true,
                          .reference = 7.0,
                          .point = point};
 const tListed listed(family);

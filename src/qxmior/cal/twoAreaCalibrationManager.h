@@ -9,7 +9,8 @@ namespace nOSTRA100 {
 template <class Loader>
 class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
  public:
-  tTwoAreaCalibrationManager() : tPXIe_QVBaseCalibrationManager({.isSelfAreaStamped = true}) {}
+  explicit tTwoAreaCalibrationManager(const tCalibrationRules& rules = {.isSelfAreaStamped = true})
+      : tPXIe_QVBaseCalibrationManager(rules) {}
 
   void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
     tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);

@@ -1,0 +1,45 @@
+// Calibrates the inputs of a module with eight converters. It needs nothing from outside but the true voltage of the
+// module's reference, which becomes that of later self-calibrations.
+#include "families/halvek/calibrator.h"
+#include "platform/qxmdbgu/create.h"
+#include "qxmior/cal/twoAreaCalibrationManager.h"
+
+namespace nOSTRA100 {
+class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalibrationLoader> {
+ public:
+  tHalvekCalibrationManager() : tTwoAreaCalibrationManager(tCalibrationRules{}) {}
+  void resetSelfCalibration(Status& status) override { tPXIe_QVBaseCalibrationManager::resetSelfCalibration(status); }
+
+ private:
+  std::span<const tStep> getSteps() const override {
+    static constexpr tStep steps[] = {{eOperation::adjust, calibrationStep::adjustHalvek, calibrationProcedure::adjust,
+                                       call<&tHalvekCalibrationManager::adjust>}};
+    return steps;
+  }
+  void adjust(tCalibrationContext& context, Status& status) {
+    if (!driver) raise(status, {code::calibrationFailed});
+    const f64 reference = context.getF64(calibrationKey::referenceValue, status);
+    if (status.isFatal()) return;
+    tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).externalCalibrate(reference, status);
+    isAdjusted = status.isNotFatal();
+    isRejected = !isAdjusted;
+    if (isRejected) nQXMDBG100::withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
+  }
+  void calibrateItself(Status& status) override {
+    tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).selfCalibrate(status);
+  }
+
+  bool isReadyToCommit(u32 area, Status& status) override {
+    if (area == value::externalCalibrationArea && isRejected) raise(status, {code::calibrationIncomplete});
+    return status.isNotFatal();
+  }
+  void completeConstants(u32 area, Status& status) override {
+    if (area == value::externalCalibrationArea && isAdjusted) loader.copyExternalToSelfCalArea(status);
+  }
+  void forgetCalibrators() override { isAdjusted = isRejected = false; }
+
+  bool isRejected = false;  // the last adjustment of the session failed
+};
+
+static const auto registration = registered<tHalvekCalibrationManager>("nOSTRA100::tHalvekCalibrationManager");
+}  // namespace nOSTRA100
