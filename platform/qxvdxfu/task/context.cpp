@@ -84,6 +84,7 @@ void tContext::addChannel(const Wide& name, iChannelExpert* user, Status& status
 
 void tContext::removeChannel(const Wide& name, iChannelExpert* user, Status& status) {
   if (tChannel* channel = status.isFatal() ? nullptr : find(name)) std::erase(channel->users, user);
+  if (isDroppingAtOnce) dropUnusedChannels(status);
 }
 
 const tChannel* tContext::keep(tChannel channel, Status& status) {
@@ -105,6 +106,16 @@ void tContext::dropUnusedChannels(Status& status) {
 }
 
 const tChannel* tContext::createUserChannel(const Name& name, const Wide& physicalChannel, Status& status) {
+  dropUnusedChannels(status);
+  const struct tScope {
+    bool& isOn;
+    ~tScope() { isOn = false; }
+  } scope{isDroppingAtOnce};
+  isDroppingAtOnce = true;
+  return addUserChannel(name, physicalChannel, status);
+}
+
+const tChannel* tContext::addUserChannel(const Name& name, const Wide& physicalChannel, Status& status) {
   if (find(name)) raise(status, {code::duplicateChannel}, item(report::requestedChannel, Wide(name)));
   if (status.isFatal()) return nullptr;
   Wide deviceName, channelName;

@@ -49,11 +49,13 @@ class tContext : public tRuntimeStore, public virtual nQXMEL200::iChannelTaskFac
   tDevice& findOrAddDevice(const Wide& name, Status&);
   const nQXMHWCF100::tPhysicalChannelInfo* open(tDevice&, const Wide& channel, Status&);
   void addAccessory(tDevice&, const std::string& expertClass, Status&);
+  const tChannel* addUserChannel(const Name& name, const Wide& physicalChannel, Status&);
   const tChannel* keep(tChannel, Status&);
   void remove(const tChannel&, Status&);
   void dropUnusedChannels(Status&);
 
   std::vector<std::unique_ptr<tChannel>> channels;  // the experts' destructors still ask for them
   std::vector<std::unique_ptr<tDevice>> devices;
+  bool isDroppingAtOnce = false;  // a hidden channel would be in the way of the one that the user adds
 };
 }  // namespace nQXMSAI100

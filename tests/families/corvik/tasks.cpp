@@ -53,6 +53,23 @@ TEST(Corvik, AutoZeroRemovesTheOffsetOfEachConverter) {
   }
 }
 
+// The task has measured it on its own before, which must not stand in the user's way.
+TEST(Corvik, UserMeasuresTheGroundOfAutoZero) {
+  for (const i32 mode : {value::none, value::everySample}) {  // while it is no longer used, and while it is
+    SCOPED_TRACE(mode);
+    tCorvik corvik(u"ai0");
+    corvik.module->bench.terminals[u"ai0"].dc = 0.01;
+    corvik.module->bench.errors[{u"ai0", 0.08}].offset = 0.001;
+    corvik.set(attribute::autoZeroMode, value::everySample);
+    EXPECT_NEAR(corvik.read(1)[0][0], 0.01, 2 * kCode);
+    corvik.set(attribute::autoZeroMode, mode);
+    corvik.add(u"_aignd_vs_aignd0");
+    const auto volts = corvik.read(1);
+    EXPECT_NEAR(volts[0][0], mode == value::none ? 0.011 : 0.01, 2 * kCode);
+    EXPECT_NEAR(volts[1][0], 0.001, 2 * kCode);
+  }
+}
+
 TEST(Corvik, SharedSettingsThatDisagree) {
   tCorvik corvik(u"ai0:1");
   const std::vector<Name> second{corvik.module->getName() + u"/ai1"};
