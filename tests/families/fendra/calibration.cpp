@@ -40,7 +40,7 @@ TEST_F(tFendraSession, PerfectModulesHaveIdealConstants) {
 struct tReadings {
   f64 ratio = 0, excitation = 0, excitationZero = 0;
 };
-tReadings measure(tDevice& device, Status& status) {
+tReadings readInputs(tDevice& device, Status& status) {
   constexpr u32 samples = 19531;
   tInternalTask sensor, converter;
   sensor.create(device.channel, {.channels = u"Dev1/ai2", .measurement = value::lvdt, .rate = 1000, .samples = 100},
@@ -64,14 +64,14 @@ TEST_F(tFendraSession, ErrorsVanish) {
   device->bench.terminals[u"ai2"].dc = ratio;
   device->bench.errors[{u"ai2", range}] = {0.004, 0.0001};
   device->bench.errors[{u"ex2", 7}] = {-0.05, 0.2};
-  const tReadings before = measure(device, status);
+  const tReadings before = readInputs(device, status);
   EXPECT_NEAR(before.ratio, ratio * 1.004 + 0.0001, 1e-6);
   EXPECT_NEAR(before.excitation, 7 * 0.95, 1e-3);
   EXPECT_NEAR(before.excitationZero, 0.2, 1e-3);
 
   EXPECT_EQ(calibrate(), 0);
   EXPECT_NEAR(constants.getExcitationGainConstant(2, status), 0.95, 1e-4);
-  const tReadings after = measure(device, status);
+  const tReadings after = readInputs(device, status);
   EXPECT_NEAR(after.ratio, ratio, 1e-5);
   EXPECT_NEAR(after.excitation, 7, 1e-3);
   EXPECT_NEAR(after.excitationZero, 0, 1e-3);
