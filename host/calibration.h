@@ -4,3 +4,4 @@
 
 std::string addInaccurateModule(Status& status);
 std::string calibrateItself(Status& status);
+std::string calibrateVibrationModule(Status& status);  // both at once

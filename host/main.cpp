@@ -158,6 +158,7 @@ constexpr struct {
     {"read a sine on two modules at once", readTogether},
     {"add an inaccurate module", addInaccurateModule},
     {"let it calibrate itself", calibrateItself},
+    {"let a module with outputs calibrate itself", calibrateVibrationModule},
     {"read an accelerometer", readAccelerometer},
     {"read a bridge", readBridge},
     {"read the position of an LVDT", readPosition},

@@ -115,7 +115,7 @@ void tMezzikAICalibrator::measureTone(u32 range, f64 reference, Status& status) 
   checkReference(reference, std::min(getExpectedRms(status), highest), status);
   const auto record = readRecord(kSettling, status);
   checkTones(record, status);
-  const auto levels = computeChannelRms(record, task.getChannelCount(), status);
+  const auto levels = computeChannelAcRms(record, task.getChannelCount(), status);
   for (u32 channel = 0; channel < levels.size(); ++channel) {
     grid.take(channel, range, tone, reference, levels[channel], status);
   }
@@ -127,7 +127,7 @@ void tMezzikAICalibrator::writeConstants(u32 range, const tScaling& scaling, Sta
   };
   setResult(tPointGrid::eResult::rejected);
   std::vector<tCorrection> results;
-  for (u32 channel = 0; channel < names.size(); ++channel) {
+  for (u32 channel = 0; channel < names.size() && status.isNotFatal(); ++channel) {
     results.push_back(correct(grid.getPoints(channel, range, status)));
     if (!results.back().isWithin(kGainLimit, kOffsetLimits[range])) raise(status, {code::calibrationFailed});
   }

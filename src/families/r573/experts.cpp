@@ -35,6 +35,7 @@ struct tR573Device : tR573 {
   using Base = tResamplingDSA_AIDeviceExpert;
   using Channel = tPXIe_R573AIChannelExpert;
   using Settings = nOSTRA100::tPXIe_R573AIChannelConfigSettings;
+  static constexpr bool readsStore = true;
   static constexpr const tRangeTable &deviceRanges = initR573AIDeviceAttributeRanges,
                                      &timingRanges = initR573AITimingAttributeRanges;
 };

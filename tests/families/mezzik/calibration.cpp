@@ -57,6 +57,28 @@ struct tMezzikSession : tSelfCalibrating {
   }
 };
 
+TEST_F(tMezzikSession, SelfCalibrationTakesErrorsAway) {
+  setErrors(0.03);
+  device->temperature = 31.5;
+  expectRight(false);
+  EXPECT_EQ(selfCalibrate(), 0);
+  expectRight();
+  expectStamps(kSelf, true);
+  expectStamps(kExternal, false);
+  manager->resetSelfCalibration(status);
+  EXPECT_EQ(status.code, 0);
+  expectRight(false);
+}
+
+TEST_F(tMezzikSession, SelfCalibrationRefusesWhatIsOutsideTheLimits) {
+  const auto before = getStored();
+  setErrors(0.09);
+  EXPECT_EQ(selfCalibrate(), code::calibrationFailed);
+  EXPECT_EQ(getStored(), before);
+  setErrors(0.06);
+  EXPECT_EQ(selfCalibrate(), 0);
+}
+
 TEST_F(tMezzikSession, SelfCalibrationTunesTheClock) {
   const u32 code = device->memory.area(kSelf).address + 16;
   device->memory.bytes[code] = std::byte{0};

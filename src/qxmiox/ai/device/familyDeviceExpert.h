@@ -126,6 +126,11 @@ class tFamilyDeviceExpert : public Family::Base {
       } else if (isSimulated) {
         return loader.writeDefaultConstants(status);
       }
+      if constexpr (requires { Family::readsStore; }) {  // a calibration tries constants there before it commits them
+        Status reading;
+        loader.restoreFromStore(reading);
+        if (reading.isNotFatal()) return;
+      }
       loader.loadFromEEPROM(storage, isSimulated, status);
     }
   }

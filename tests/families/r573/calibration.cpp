@@ -1,0 +1,186 @@
+// Calibrations of the modules with inputs and outputs for sound and vibration.
+#include <cmath>
+
+#include "families/r573/flashAccessor.h"
+#include "tests/families/twoAreas.h"
+
+namespace nOSTRA100 {
+namespace {
+constexpr f64 kInputRanges[] = {0.316, 1, 3.16, 10, 31.6, 100}, kOutputRanges[] = {0.316, 1, 3.16, 10};  // volts
+constexpr i32 kExternal = value::externalCalibrationArea, kSelf = value::selfCalibrationArea;
+
+struct tR573Session : tSelfCalibrating {
+  tR573Session() : tSelfCalibrating("PXIe-R573") {}
+
+  template <class T>
+  T stored(i32 area, u32 offset) const {
+    return device->memory.get<T>(device->memory.area(area).address + offset);
+  }
+  void setErrors(f64 input, f64 output) {  // gains of the first channel; the second has the opposite ones
+    for (const auto& [channel, sign] : {std::pair(u'0', 1), std::pair(u'1', -1)}) {
+      for (const f64 range : kInputRanges)
+        device->bench.errors[{u"ai" + Wide(1, channel), range}] = {sign * input, sign * 3e-4 * range};
+      for (const f64 range : kOutputRanges)
+        device->bench.errors[{u"ao" + Wide(1, channel), range}] = {sign * output, sign * 2e-3 * range};
+    }
+  }
+  f64 play(const Wide& channel, f64 volts, f64 range) {  // as any user's task does
+    tInternalTask task;
+    task.create(device.channel, {.channels = channel, .channelType = value::analogOutput, .timing = 0}, status);
+    task.setOutputRange(range, 0, status);
+    task.write(std::array{volts}, status);
+    EXPECT_EQ(status.code, 0);
+    return device->bench.level(channel.substr(5));
+  }
+  void expectRight(bool isRight = true) {
+    const auto expect = [=](f64 error, f64 range) {
+      EXPECT_EQ(std::abs(error) < 2e-6 * range, isRight) << range << " V, error " << error;
+    };
+    for (const auto* channel : {u"Dev1/ai0", u"Dev1/ai1"})
+      for (const f64 range : kInputRanges) {
+        const f64 volts = std::min(0.8 * range, 40.0);
+        expect(measure(channel, volts, range) - volts, range);
+      }
+    for (const auto* channel : {u"Dev1/ao0", u"Dev1/ao1"})
+      for (const f64 range : kOutputRanges) expect(play(channel, 0.8 * range, range) - 0.8 * range, range);
+  }
+  i32 adjustLevels(f64 rms, const modules::tSignal& signal) {
+    device->bench.terminals[u"ai0"] = device->bench.terminals[u"ai1"] = signal;
+    return adjust({{calibrationKey::procedure, calibrationProcedure::adjust},
+                   {calibrationKey::step, calibrationStep::adjustR573},
+                   {calibrationKey::referenceValue, rms}});
+  }
+  i32 adjustClock(f64 frequency) {
+    device->bench.terminals[u"ai0"] = {.amplitude = 10, .frequency = frequency};
+    return adjust({{calibrationKey::procedure, calibrationProcedure::adjust},
+                   {calibrationKey::step, calibrationStep::adjustR573Timebase},
+                   {calibrationKey::referenceValue, frequency}});
+  }
+};
+const modules::tSignal kTone{.amplitude = 6.3 * std::sqrt(2.0), .frequency = 1000};
+
+TEST_F(tR573Session, SelfCalibrationTakesErrorsAway) {
+  setErrors(0.005, 0.04);
+  const u32 code = device->memory.area(kSelf).address + 28;  // of the clock
+  device->memory.bytes[code] = std::byte{0};
+  device->temperature = 31.5;
+  expectRight(false);
+  EXPECT_EQ(selfCalibrate(), 0);
+  expectRight();
+  EXPECT_NEAR(stored<u16>(kSelf, 28), 2264, 1);
+  EXPECT_NEAR(stored<f32>(kSelf, 422), 8.9836e-5, 1e-9);  // the common mode was right
+  EXPECT_NEAR(stored<f32>(kSelf, 426), -0.435, 1e-4);
+  for (const u32 channel : {0, 1}) EXPECT_NEAR(stored<f64>(kSelf, 430 + 112 * channel), 164.81e-6, 1e-8);
+  expectStamps(kSelf, true);
+  expectStamps(kExternal, false);
+  EXPECT_EQ(getAreas(), storedBlob(device));
+  manager->resetSelfCalibration(status);
+  EXPECT_EQ(status.code, 0);
+  expectRight(false);
+}
+
+TEST_F(tR573Session, SelfCalibrationSurvivesACutOffAnywhere) {
+  setErrors(0.005, 0.04);
+  surviveCuts(500);
+  expectRight();
+}
+
+TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
+  setErrors(-0.004, -0.03);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(adjustClock(89990), 0);
+  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+  EXPECT_EQ(close(), 0);
+  expectRight();
+  expectStamps(kSelf, true);
+  expectStamps(kExternal, true);
+  EXPECT_EQ(getAreas(), storedBlob(device));
+  for (const i32 area : {kExternal, kSelf}) {
+    EXPECT_NEAR(stored<f32>(area, 24), 5, 1e-5);  // the reference of the next self-calibrations
+    EXPECT_NEAR(stored<u16>(area, 28), 2264, 20);
+  }
+  EXPECT_NEAR(stored<f64>(kExternal, 30), 1e7, 10);
+}
+
+TEST_F(tR573Session, CancelledAndRefusedSessionsChangeNothing) {
+  setErrors(0.005, 0.04);
+  const auto before = getStored();
+  const f64 amplitude = kTone.amplitude;
+  const struct {
+    f64 rms;
+    modules::tSignal signal;
+    i32 code, action, closed;
+  } cases[] = {
+      {6.3, kTone, 0, discard, 0},
+      {6.3,
+       {.amplitude = 0.94 * amplitude, .frequency = 1000},
+       code::referenceOutOfRange,
+       0,
+       code::calibrationIncomplete},
+      {6.3, {.amplitude = amplitude, .frequency = 949}, code::calibrationFailed, 0, code::calibrationIncomplete},
+      {6.3, {}, code::referenceOutOfRange, 0, code::calibrationIncomplete},
+      {6.4, kTone, code::calibrationFailed, discard, 0}};  // 1.6 % too much
+  for (const auto& [rms, signal, code, action, closed] : cases) {
+    EXPECT_EQ(open(), 0);
+    EXPECT_EQ(adjustLevels(rms, signal), code);
+    EXPECT_EQ(close(action), closed);
+    EXPECT_EQ(getStored(), before) << rms << " " << signal.amplitude;
+  }
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+  EXPECT_EQ(close(), 0);
+  expectRight();
+}
+
+TEST_F(tR573Session, TheModuleTellsItsInterval) {
+  EXPECT_EQ(manager->getExternalCalibrationInterval(status), 24u);
+  device->memory.bytes[device->memory.area(kExternal).address + 12] = std::byte{12};
+  manager->initialize(device.channel, status);
+  EXPECT_EQ(manager->getExternalCalibrationInterval(status), 12u);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST(R573FlashAccessor, ReachesTheConstants) {
+  tDevice device("PXIe-R573");
+  Status status;
+  const auto* caps = nOSTRALP100::tCapsList::findCapsByName("PXIe-R573", status);
+  const auto accessor = createAs<tPXIe_R573FlashAccessor>(caps->flashAccessor, status);
+  accessor->initialize(device.channel, *caps, false, status);
+  constexpr i32 differential = value::differential, pseudo = value::pseudoDifferential;
+  accessor->pxieR573SetAIGainConstant(kSelf, 1, 5, pseudo, 8400000, status);
+  accessor->pxieR573SetAIOffsetConstant(kSelf, 0, 2, differential, value::ac, -17, status);
+  accessor->pxieR573SetAOGainConstant(kExternal, 1, pseudo, 3, 8300000, status);
+  accessor->pxieR573SetAOOffsetConstant(kExternal, 0, differential, 1, 99, status);
+  accessor->pxieR573SetPhaseOffsetConstant(kSelf, 1, 1.7e-4, status);
+  accessor->pxieR573SetAOCommonModeLSBWeight(kSelf, 0, 9e-5f, status);
+  accessor->pxieR573SetAOCommonModeOffset(kSelf, 1, -0.5f, status);
+  accessor->pxieR573SetVCXOCalDacValue(kSelf, 2300, status);
+  accessor->pxieR573SetTCXOFrequency(kExternal, 10000001.5, status);
+  accessor->transferConstants(0, status);
+  const auto at = [&]<class T>(i32 area, u32 offset, T) {
+    return device->memory.get<T>(device->memory.area(area).address + offset);
+  };
+  EXPECT_EQ(at(kSelf, 38 + 12 * 23, u32{}), 8400000u);
+  EXPECT_EQ(at(kSelf, 38 + 12 * 2 + 8, i32{}), -17);
+  EXPECT_EQ(at(kExternal, 374 + 112 + 12 * 3, u32{}), 8300000u);
+  EXPECT_EQ(at(kExternal, 330 + 12, i32{}), 99);
+  accessor->pxieR573SetAIGainConstant(kSelf, 1, 5, pseudo, 1, status);
+  accessor->transferConstants(1, status);  // the change is dropped
+  EXPECT_EQ(accessor->pxieR573GetAIGainConstant(kSelf, 1, 5, pseudo, status), 8400000u);
+  EXPECT_EQ(accessor->pxieR573GetAIOffsetConstant(kSelf, 0, 2, differential, value::ac, status), -17);
+  EXPECT_EQ(accessor->pxieR573GetAOGainConstant(kExternal, 1, pseudo, 3, status), 8300000u);
+  EXPECT_EQ(accessor->pxieR573GetAOOffsetConstant(kExternal, 0, differential, 1, status), 99);
+  EXPECT_EQ(accessor->pxieR573GetPhaseOffsetConstant(kSelf, 1, status), 1.7e-4);
+  EXPECT_EQ(accessor->pxieR573GetAOCommonModeLSBWeight(kSelf, 0, status), 9e-5f);
+  EXPECT_EQ(accessor->pxieR573GetAOCommonModeOffset(kSelf, 1, status), -0.5f);
+  EXPECT_EQ(accessor->pxieR573GetVCXOCalDacValue(kSelf, status), 2300);
+  EXPECT_EQ(accessor->pxieR573GetTCXOFrequency(kExternal, status), 10000001.5);
+  EXPECT_EQ(status.code, 0);
+  for (const auto& [terminals, code] : {std::pair(10083, code::selectorOutOfRange), std::pair(1, -223744)}) {
+    Status own;
+    EXPECT_EQ(accessor->pxieR573GetAIGainConstant(kExternal, 0, 0, terminals, own), 0u);
+    EXPECT_EQ(own.code, code);
+  }
+}
+}  // namespace
+}  // namespace nOSTRA100
