@@ -53,12 +53,29 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
     if (area == value::externalCalibrationArea && isIncomplete) raise(status, {code::calibrationIncomplete});
     return status.isNotFatal();
   }
-  // The store has constants that were never committed: the tasks of the calibration take them from there.
-  void revertConstants(Status& status) override { loader.loadFromEEPROM(storage, false, status); }
+  void storeConstants(u32 area, Status& status) override {
+    tTwoAreaCalibrationManager::storeConstants(area, status);
+    if (status.isNotFatal()) committed.clear();
+  }
+  void revertConstants(Status& status) override;
   void forgetCalibrators() override { isIncomplete = false; }
 
-  bool isIncomplete = false;  // the last adjustment of the session broke off
+  bool isIncomplete = false;         // the last adjustment of the session broke off
+  std::vector<std::byte> committed;  // while the store has constants that were never committed
 };
+
+// A module that doesn't answer must not leave the store with constants that nobody wanted.
+void tPXIe_R573CalibrationManager::revertConstants(Status& status) {
+  Status reading;
+  loader.loadFromEEPROM(storage, false, reading);
+  if (reading.isFatal() && !committed.empty()) {
+    loader.setCalibrationBlob(committed, status);
+    loader.mirrorToStore(status);
+  } else {
+    status.merge(reading);
+  }
+  committed.clear();
+}
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,
                                                    Status& status) {
@@ -74,7 +91,10 @@ void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& out
     inputs.write(area, status);
     outputs.write(area, status);
   }
-  if (status.isNotFatal()) loader.mirrorToStore(status);
+  if (status.isNotFatal()) {  // the tasks of the next step take them from the store
+    if (committed.empty()) committed = readCalBlob(channels.device, driver->getHostname(status), status);
+    loader.mirrorToStore(status);
+  }
   calibrateR573CommonMode(signals, loader, areas, status);
 }
 

@@ -181,6 +181,7 @@ struct tR573Outputs {
   using Channel = tPXIe_R573AOChannelExpert;
   using Settings = nOSTRA100::tPXIe_R573AOChannelConfigSettings;
   using Loader = tPXIe_R573CalibrationLoader;
+  static constexpr bool readsStore = true;
   static constexpr const tRangeTable &deviceRanges = initR573AODeviceAttributeRanges,
                                      &timingRanges = initR573AOTimingAttributeRanges;
   static constexpr u32 firstMaskBit = 2;  // behind the inputs

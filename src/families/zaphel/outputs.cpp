@@ -36,6 +36,7 @@ struct tZaphelOutputs {
   using Channel = tZaphelChannelExpert;
   using Settings = nOSTRA100::tZaphelChannelConfigSettings;
   using Loader = nOSTRA100::tZaphelCalibrationLoader;
+  static constexpr bool readsStore = true;
   static constexpr const tRangeTable &deviceRanges = initZaphelAODeviceAttributeRanges,
                                      &timingRanges = initZaphelAOTimingAttributeRanges;
   static constexpr tCondition conditions[] = {

@@ -85,6 +85,15 @@ TEST_F(tR573Session, SelfCalibrationSurvivesACutOffAnywhere) {
   expectRight();
 }
 
+TEST_F(tR573Session, SelfCalibrationLeavesNothingInTheStore) {
+  setErrors(0.005, 0.04);
+  const auto before = getStored();
+  device->fail(kRuntimeMsgReadTCXOCount, -123);
+  device->fail(kRuntimeMsgReadBlock, -124, 1000);  // the old constants can't be read back
+  EXPECT_EQ(selfCalibrate(), -123);
+  EXPECT_EQ(getStored(), before);
+}
+
 TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
   setErrors(-0.004, -0.03);
   EXPECT_EQ(open(), 0);

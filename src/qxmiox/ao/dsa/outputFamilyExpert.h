@@ -1,8 +1,6 @@
 #pragma once
 // The device expert of a family with delta-sigma outputs. Beside what tFamilyDeviceExpert needs, `Family` gives the
-// type Loader of its calibration constants, the conditions that the module reports, and the first bit of its channel
-// masks.
-#include "qxmior/cal/eepromRuntimeManager.h"
+// conditions that the module reports, and the first bit of its channel masks.
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ao/dsa/outputDeviceExpert.h"
 #include "qxmiox/device/timingSource.h"
@@ -10,15 +8,6 @@
 namespace nOSTRAX100 {
 template <class Family>
 class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
- public:
-  void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override {
-    tFamilyDeviceExpert<Family>::initialize(task, std::move(object), status);
-    if (status.isFatal()) return;
-    nQXMRL120::tDriverProxy driver(this->binding.device, this->binding.hostname, status);
-    loader.initialize(driver, *this->binding.caps, this->binding.isSimulated, status);
-    if (status.isNotFatal()) loader.restoreFromStore(status);
-  }
-
  protected:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
 
@@ -28,10 +17,10 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
     record.header.channelMask = 0;
     for (const auto& channel : this->scanlist) {
       if (channel != *this->scanlist.begin()) channel->checkAgreement(**this->scanlist.begin(), status);
-      channel->fillChannelConfigEntry(loader, record.channels.emplace_back(), status);
+      channel->fillChannelConfigEntry(this->loader, record.channels.emplace_back(), status);
       record.header.channelMask |= 1u << (channel->getHardwareNumber() + Family::firstMaskBit) % 32;
     }
-    this->tuneClock(loader, status);
+    this->tuneClock(this->loader, status);
     return status.isNotFatal();
   }
 
@@ -53,6 +42,5 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
   }
 
   tFlaggedChannels conditions{Family::conditions};
-  typename Family::Loader loader;
 };
 }  // namespace nOSTRAX100
