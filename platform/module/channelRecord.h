@@ -22,6 +22,7 @@ struct tPath {  // through the resampler
 struct tResampledChannels {  // the entries of the channels follow
   std::array<u32, 6> header{};
   std::vector<tPath> paths;
+  bool isSinglePoint() const { return header[3] != 0; }
   static auto fields(auto& r) { return std::tie(r.header, r.paths); }
 };
 struct tFilterWords {  // a digital filter; its coefficients on a scale of 2^30

@@ -9,6 +9,11 @@ constexpr tFilters filters[] = {
     {"tMezzikChannelConfigSettings", 6250000.0 / 30, 195, 39},
     {"tPXIe_R573AIChannelConfigSettings", 10156250.0 / 40, 195, 39},
     {"tNessikChannelInterfaceSupervisor", 1.25e6, 91, 43, 2e7, 8.5e-7 - 30 * 1e-8},
+    {.record = "tGroltChannelConfigSettings",
+     .converterRate = 195312.5,
+     .outerTaps = 195,
+     .innerTaps = 39,
+     .isShared = true},
 };
 
 struct tEngine {  // of the record of a task's clock
@@ -30,10 +35,10 @@ void keepFilters(tModule& module, const tFilters& family, std::span<const std::b
   read(reader, channels, code);
   if (code != 0) return;
   for (const tPath& path : channels.paths) {
-    const double rate = path.mode && family.directRate ? family.directRate : family.converterRate;
-    double wait = 0;
-    for (const tDelay& delay : path.delays) wait = (delay.periods + delay.fraction * 0x1p-32) / rate;
-    module.signals.lags[path.channel].filters = delayOf(family, path) - wait;
+    for (const tDelay& wait : path.delays) {
+      auto& lag = module.signals.lags[family.isShared ? wait.channel : path.channel].filters;
+      lag = channels.isSinglePoint() ? std::nullopt : std::optional(lagOf(family, path, wait));
+    }
   }
 }
 
@@ -68,6 +73,11 @@ double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear 
     dropped = dropped / 2 + dropped % 2 + order / 2;
   }
   return delay - dropped / rate;
+}
+
+double lagOf(const tFilters& family, const tPath& path, const tDelay& wait) {
+  const double rate = path.mode && family.directRate ? family.directRate : family.converterRate;
+  return delayOf(family, path) - (wait.periods + wait.fraction * 0x1p-32) / rate;
 }
 
 void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {

@@ -12,8 +12,10 @@ struct tFilters {                // of a family
   double directRate = 0, directDelay = 0;  // of samples that go past the resampling engine, Hz and seconds; the
                                            // clock starts 30 ticks later for them
   u32 interpolators = 2;
+  bool isShared = false;  // one path serves all inputs
 };
 double delayOf(const tFilters& family, const tPath& path);  // seconds
+double lagOf(const tFilters& family, const tPath& path, const tDelay& wait);
 
 // From the record of a task's channels; other records change nothing.
 void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record);

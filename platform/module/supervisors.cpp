@@ -272,7 +272,8 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   if (std::exchange(isRecordKept, true)) return;
   std::lock_guard guard(module.lock);
   module.traffic.push_back({className, 0, session.record.fields, 0});
-  keepLags(module, className, session.record.fields);
+  const bool isOutputClock = session.identifier.component == "AOTiming";
+  if (!isOutputClock) keepLags(module, className, session.record.fields);
   keepCorrections(module, className, session.record.fields);
   if (module.family.configured) module.family.configured(module, className, session.record.fields);
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "platform/module/channelRecord.h"
+#include "platform/module/filters.h"
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -57,20 +57,26 @@ double gainOf(const tFilterWords& filter) {  // of a constant signal, through bo
   return std::pow(sumOf(filter.direct) / (0x1p30 + sumOf(filter.recursive)), 2);
 }
 
-// The filters take something from the signals, which the gain constants give back; those of single points do not.
+constexpr tFilters filters{.converterRate = 195312.5, .outerTaps = 195, .innerTaps = 39};
+
+// Inputs share resamplers in groups of eight. Their digital filters take something from the signals, which the gain
+// constants give back; those of single points do not. The module itself makes up for the delays of these filters.
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
   if (supervisor.find("LumikChannelInterface") == supervisor.npos) return;
   nQXORB100::tArrayObjectReader reader(fields);
   tRecord record;
   i32 code = 0;
   read(reader, record, code);
-  const bool isSinglePoint = record.start.header[3] != 0;
-  if (code != 0 || isSinglePoint) return;
-  for (std::size_t i = 0; i < std::min(record.groups.size(), record.filters.size()); ++i) {
-    const auto& [channels, filters] = std::tie(record.groups[i].channels, record.filters[i].filters);
-    for (std::size_t k = 0; k < std::min(channels.size(), filters.size()); ++k) {
+  if (code != 0) return;
+  for (const auto& channel : record.channels) module.signals.lags[channel[0]].filters.reset();
+  if (record.start.isSinglePoint()) return;
+  const std::vector<tPath>& paths = record.start.paths;
+  for (std::size_t i = 0; i < std::min({paths.size(), record.groups.size(), record.filters.size()}); ++i) {
+    const auto& [channels, sections] = std::tie(record.groups[i].channels, record.filters[i].filters);
+    for (std::size_t k = 0; k < std::min({channels.size(), sections.size(), paths[i].delays.size()}); ++k) {
+      module.signals.lags[channels[k]].filters = lagOf(filters, paths[i], paths[i].delays[k]);
       auto& [gain, offset] = module.signals.corrections[inputName(channels[k])];
-      const double passed = gainOf(filters[k]);
+      const double passed = gainOf(sections[k]);
       gain *= passed, offset *= passed;
     }
   }

@@ -48,7 +48,28 @@ TEST(Grolt, ReadsVoltagesAtAllRates) {
     const auto volts = grolt.read(60);
     for (u32 i = 0; i < 60; ++i) {
       ASSERT_NEAR(volts[0][i], -2.5, 1e-5);
-      ASSERT_NEAR(volts[7][i], 4 * std::sin(2 * std::numbers::pi * i / 50), 1e-4) << i;
+      ASSERT_NEAR(volts[7][i], 4 * std::sin(2 * std::numbers::pi * i / 50), 2e-4) << i;
+    }
+  }
+}
+
+// Without that a task shows the delay of the filters that it reports.
+TEST(Grolt, MakesUpForItsFilters) {
+  for (const f64 rate : {24.0, 1000.0, 25600.0}) {
+    SCOPED_TRACE(rate);
+    tGrolt grolt;
+    const f64 turn = 2 * std::numbers::pi * rate / 40;
+    grolt.module->bench.terminals[u"ai7"] = {.amplitude = 4, .frequency = rate / 40};
+    grolt.add(u"ai0:7");
+    grolt.set(attribute::inputDelayUnits, value::seconds);
+    grolt.setClock(rate, 40);
+    for (const u32 isMadeUpFor : {1u, 0u}) {
+      grolt.set(attribute::delayCompensation, isMadeUpFor);
+      const auto volts = grolt.read(40).back();
+      const f64 lag = isMadeUpFor ? 0 : grolt.get<f64>(attribute::inputFilterDelay), tick = 1e-8;
+      for (u32 i = 0; i < 40; ++i)
+        ASSERT_NEAR(volts[i], 4 * std::sin(turn * (i / rate - lag)), 4 * turn * tick + 1e-5) << i;
+      grolt.task->stop(grolt.status);
     }
   }
 }

@@ -53,6 +53,27 @@ TEST(Lumik, EveryModelReadsVoltagesAtItsRates) {
   }
 }
 
+// Without that a task shows the delay of the filters that it reports.
+TEST(Lumik, MakesUpForItsFilters) {
+  for (const f64 rate : {24.0, 1000.0, 25600.0}) {
+    SCOPED_TRACE(rate);
+    tLumik lumik;
+    const f64 turn = 2 * std::numbers::pi * rate / 40;
+    lumik.module->bench.terminals[u"ai9"] = {.amplitude = 4, .frequency = rate / 40};
+    lumik.add(u"ai0:9");
+    lumik.set(attribute::inputDelayUnits, value::seconds);
+    lumik.setClock(rate, 40);
+    for (const u32 isMadeUpFor : {1u, 0u}) {
+      lumik.set(attribute::delayCompensation, isMadeUpFor);
+      const auto volts = lumik.read(40).back();
+      const f64 lag = isMadeUpFor ? 0 : lumik.get<f64>(attribute::inputFilterDelay), tick = 1e-8;
+      for (u32 i = 0; i < 40; ++i)
+        ASSERT_NEAR(volts[i], 4 * std::sin(turn * (i / rate - lag)), 4 * turn * tick + 1e-5) << i;
+      lumik.task->stop(lumik.status);
+    }
+  }
+}
+
 TEST(Lumik, ReadsSinglePointsAndCurrents) {
   tLumik lumik;
   lumik.module->bench.terminals[u"ai2"].dc = 0.05;  // on the shunt, whose voltage the host converts
