@@ -59,23 +59,24 @@ void writeDirect(tModule& module, u32 output, i32 code);    // a data register
 // terminals.cpp: what a channel measures
 tVoltage measured(const tModule& module, const tStream& stream, const tScanChannel& channel);
 
-// codes.cpp: how a channel turns it into a code, and a code into a level
+// codes.cpp: how a channel turns it into a code
 tCoding codingOf(const tModule& module, const tScanChannel& channel);
 tCoding usualCoding(const tModule& module, const tScanChannel& channel);
-tHardwareError errorOf(const tModule& module, const tScanChannel& channel);  // of the hardware
-struct tLine {
-  double factor = 1, shift = 0;
-  double at(double x) const { return x * factor + shift; }
-};
-// A reading as the module delivers it: it measures wrongly, and corrects that as its task's record tells.
-tLine deliveryOf(const tModule& module, const tScanChannel& channel);
-// Volts or amperes at the terminals by the code that a task writes, with correction and error in the same way.
-tLine levelOf(const tModule& module, const tScanChannel* channel);
-void keepCorrections(tModule& module, std::string_view supervisor, std::span<const std::byte> record);
-bool isRange(const tScanChannel& channel, double high);         // by its high end, volts
-double spanOf(const tScanChannel& channel, i32 high, i32 low);  // of two attributes
+double fullWeightOf(const tModule& module, const tScanChannel& channel);  // of a code that has not been shortened
+double spanOf(const tScanChannel& channel, i32 high, i32 low);            // of two attributes
 u32 sampleSize(u32 dataType);
 // Rounded and saturated; into `count` samples, `distance` bytes apart.
 void encode(std::byte* sample, u32 dataType, double code, std::size_t count = 1, std::size_t distance = 0);
 i32 decode(const std::byte* sample, u32 dataType);
+
+// corrections.cpp: what the hardware gets wrong, and what the module's constants take away of it
+struct tLine {
+  double factor = 1, shift = 0;
+  double at(double x) const { return x * factor + shift; }
+};
+tLine deliveryOf(const tModule& module, const tScanChannel& channel);  // of a reading
+tLine levelOf(const tModule& module, const tScanChannel* channel);     // volts or amperes of a code at an output
+void keepCorrections(tModule& module, std::string_view supervisor, std::span<const std::byte> record);
+tHardwareError errorOf(const tModule& module, const tScanChannel& channel);
+bool isRange(const tScanChannel& channel, double high);  // by its high end, volts
 }  // namespace modules
