@@ -31,6 +31,7 @@ void tMezzikAICalibrator::createTask(const Wide& deviceName, Status& status) {
   tToneInputCalibrator::createTask(inputs, value::voltage, caps.dsa->maximumRate, status);
 }
 tMezzikAICalibrator::tScaling tMezzikAICalibrator::getScaling(Status& status) {
+  if (status.isFatal()) return {};  // there may be no names then
   const auto coefficients = task.getChannel<std::vector<f64>>(attribute::inputScalingCoefficients, status, {names[0]});
   if (coefficients.size() < 2) raise(status, {code::internalInconsistency});
   return status.isFatal() ? tScaling() : tScaling{coefficients[0], coefficients[1]};
