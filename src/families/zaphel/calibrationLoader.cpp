@@ -9,8 +9,8 @@ constexpr u32 kChannels = 2, kRanges = 3;
 constexpr std::array<Axis, 2> kChannelAndSlot{{{48, kChannels}, {8, 2 * kRanges}}};
 
 constexpr Field<u32> kInterval{.base = 12, .file = kSource};
-constexpr Field<u16> kVCXOCode{.base = 28, .file = kSource};
-constexpr Field<f64> kTCXOFrequency{.base = 30, .file = kSource};
+constexpr Field<u64> kDueTime{.base = 16, .file = kSource};
+constexpr Field<f32> kReferenceVoltage{.base = 24, .file = kSource};
 constexpr Field<f64, 2> kPhase{.base = 38, .axes = kChannelAndSlot, .file = kSource};
 constexpr Field<u32, 2> kGain{.base = 134, .axes = kChannelAndSlot, .file = kSource};
 constexpr Field<i32, 2> kOffset{.base = 138, .axes = kChannelAndSlot, .file = kSource};
@@ -19,7 +19,7 @@ constexpr Field<i32, 2> kOffset{.base = 138, .axes = kChannelAndSlot, .file = kS
 using tLoader = tZaphelCalibrationLoader;
 
 void tLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSkipped, Status& status) {
-  tR57xBaseCalibrationLoader::loadFromEEPROM(storage, isSkipped, status);
+  tTimebaseLoader::loadFromEEPROM(storage, isSkipped, status);
   if (!isSkipped && !isSimulated) interval = kInterval.get(external, {}, status);
 }
 
@@ -54,10 +54,13 @@ void tLoader::setPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 r
   kPhase.set(getCalAreaBuffer(area, status), {channel, slot}, phase, status);
 }
 
-u16 tLoader::getVCXOCalDacValue(u32 area, Status& status) {
-  return kVCXOCode.get(getCalAreaBuffer(area, status), {}, status);
+void tLoader::setDueTime(u64 seconds, Status& status) { kDueTime.set(external, {}, seconds, status); }
+f32 tLoader::getReferenceVoltage(u32 area, Status& status) {
+  return kReferenceVoltage.get(getCalAreaBuffer(area, status), {}, status);
 }
-f64 tLoader::getTCXOFrequency(Status& status) { return kTCXOFrequency.get(external, {}, status); }
+void tLoader::setReferenceVoltage(u32 area, f32 volts, Status& status) {
+  kReferenceVoltage.set(getCalAreaBuffer(area, status), {}, volts, status);
+}
 
 static const auto registration = registered<tZaphelCalibrationLoader>("nOSTRA100::tZaphelCalibrationLoader");
 }  // namespace nOSTRA100

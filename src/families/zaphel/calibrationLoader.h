@@ -1,12 +1,13 @@
 #pragma once
 // The constants of the module with two generator outputs. Those of an output depend on its terminal configuration and
 // its range.
-#include "qxmior/cal/calibrationAccessors.h"
-#include "qxmior/cal/twoAreaLoader.h"
+#include "qxmior/cal/timebaseLoader.h"
 
 namespace nOSTRA100 {
-class tZaphelCalibrationLoader : public tR57xBaseCalibrationLoader, public virtual iVCXOCalibrationDataRetriever {
+class tZaphelCalibrationLoader : public tTimebaseLoader {
  public:
+  tZaphelCalibrationLoader() : tTimebaseLoader(28, 230) {}
+
   void loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated, Status& status) override;
   u32 getExternalCalibrationInterval() const { return interval; }  // months, as the last load found it
 
@@ -20,8 +21,9 @@ class tZaphelCalibrationLoader : public tR57xBaseCalibrationLoader, public virtu
   void setPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 range, f64 phase, Status& status);
   static u32 getRangeSlot(u32 range, i32 terminals, Status& status);  // place of a channel's constant among its six
 
-  u16 getVCXOCalDacValue(u32 area, Status& status) override;
-  f64 getTCXOFrequency(Status& status);  // Hz
+  void setDueTime(u64 seconds, Status& status);  // of the next calibration from outside
+  f32 getReferenceVoltage(u32 area, Status& status);
+  void setReferenceVoltage(u32 area, f32 volts, Status& status);
 
  private:
   u32 interval = 0;

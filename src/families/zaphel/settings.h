@@ -21,8 +21,8 @@ struct tZaphelChannelConfigSettings : tSettingsRecord<tZaphelChannelConfigSettin
 
 struct tZaphelCalAITimingEngineSettings : tSettingsRecord<tZaphelCalAITimingEngineSettings> {
   tTimingEngineRecord engine;
-  u32 blocks = 0;  // of 1024 samples
-  i32 source = 0;  // code of the signal that is measured
+  u32 blocks = 0;         // of 1024 samples
+  i32 source = 0;         // code of the signal that is measured
   i32 startTrigger = 1;   // 1 none, 17 ao0, 18 ao1
   u16 divisorOffset = 0;  // divisor of 100 MHz, less 152
   u32 simulated = 0;

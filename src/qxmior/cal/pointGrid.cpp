@@ -53,6 +53,9 @@ bool tPointGrid::isAnyPrepared(u32 channel) const {
 void tPointGrid::setResult(u32 channel, u32 range, eResult result, Status& status) {
   if (contains(channel, range, status)) results[channel * ranges + range] = result;
 }
+bool tPointGrid::isAllWritten() const {
+  return std::ranges::all_of(results, [](eResult result) { return result == eResult::written; });
+}
 
 bool tPointGrid::isReadyToCommit(Status& status, i32 rejected) const {
   for (u32 channel = 0; channel < channels; ++channel) {

@@ -28,6 +28,7 @@ class tPointGrid {
   bool isAnyPrepared(u32 channel) const;
 
   void setResult(u32 channel, u32 range, eResult result, Status& status);
+  bool isAllWritten() const;
   // Every range has all of its points or none, else -201368 with both counts; no constants were rejected, else the
   // given error.
   bool isReadyToCommit(Status& status, i32 rejected) const;

@@ -9,20 +9,9 @@ constexpr f64 kClock = 106.25e6;  // Hz
 
 void tTimebaseCalibrator::calibrateVCXOToTimebase(const Wide& deviceName, Status& status) {
   AtExit free(status, [&](Status& own) { task.destroy(own); });
-  AtExit end(status, [&](Status& own) { counter.finalize(own); });
-  counter.createRuntime(status);
   createFrequencyTask(deviceName + u"/ai0", 204800, status);
   const f64 crystal = constants.getTCXOFrequency(value::externalCalibrationArea, status);
-  if (status.isFatal()) return;
-  const auto measure = [&](u16 code, Status& own) {
-    setVCXODacCode(code, own);
-    return readClockFrequency(crystal, own);
-  };
-  const tVCXOSearch search{.target = kClock,
-                           .risesWithCode = true,
-                           .tooFar = code::selfCalibrationOutside,
-                           .notReached = code::selfTimebaseNotAdjusted};
-  const u16 code = searchVCXODacCode(search, measure, status).code;
+  const u16 code = findCodeForClock(kClock, 1e-6, crystal, status);
   constants.setVCXOCalDacValue(value::selfCalibrationArea, code, status);
 }
 

@@ -37,6 +37,21 @@ f64 tResamplingDSA_VCXOCalibrator::readClockFrequency(f64 crystal, Status& statu
   return counter.readScaledCount(status) * crystal;
 }
 
+u16 tResamplingDSA_VCXOCalibrator::findCodeForClock(f64 frequency, f64 tolerance, f64 crystal, Status& status) {
+  AtExit end(status, [&](Status& own) { counter.finalize(own); });
+  counter.createRuntime(status);
+  const auto measure = [&](u16 code, Status& own) {
+    setVCXODacCode(code, own);
+    return readClockFrequency(crystal, own);
+  };
+  const tVCXOSearch search{.target = frequency,
+                           .tolerance = tolerance,
+                           .risesWithCode = true,
+                           .tooFar = code::selfCalibrationOutside,
+                           .notReached = code::selfTimebaseNotAdjusted};
+  return status.isFatal() ? 0 : searchVCXODacCode(search, measure, status).code;
+}
+
 f64 tResamplingDSA_VCXOCalibrator::computeCrystalFrequency(f64 clock, Status& status) {
   counter.createRuntime(status);
   AtExit end(status, [&](Status& own) { counter.finalize(own); });

@@ -13,8 +13,8 @@ class tResamplingDSA_VCXOCalibrator {
  protected:
   void createFrequencyTask(const Wide& channel, f64 rate, Status& status);  // "Dev1/ai0"
   void setVCXODacCode(u16 code, Status& status) { task.setTiming<u32>(attribute::vcxoDacCode, code, status); }
-  // The clock by the crystal, both in Hz. The counter's runtime is open.
-  f64 readClockFrequency(f64 crystal, Status& status);
+  // The code with which the task's clock has its frequency, by the crystal; both in Hz
+  u16 findCodeForClock(f64 frequency, f64 tolerance, f64 crystal, Status& status);
   // The crystal by the clock. A counter that stands still must not leave a frequency behind.
   f64 computeCrystalFrequency(f64 clock, Status& status);
   // The code with which a tone from outside, about 90 kHz on the first input, is measured as what it is.
@@ -26,6 +26,7 @@ class tResamplingDSA_VCXOCalibrator {
   tResamplingDSA_TCXORuntimeManager counter;
 
  private:
-  f64 measureTone(f64 rate, Status& status);  // Hz
+  f64 readClockFrequency(f64 crystal, Status& status);  // the counter's runtime is open
+  f64 measureTone(f64 rate, Status& status);            // Hz
 };
 }  // namespace nOSTRA100

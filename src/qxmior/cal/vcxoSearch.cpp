@@ -10,7 +10,7 @@ tVCXOResult searchVCXODacCode(const tVCXOSearch& search, const tVCXOMeasurement&
   tVCXOResult best;
   f64 bestError = HUGE_VAL;
   for (tVCXOCodes codes; !codes.isEmpty() && status.isNotFatal();) {
-    const u16 code = codes.getMiddle();
+    const u16 code = codes.getProbe();
     const f64 ratio = measure(code, status) / search.target, error = std::abs(1 - ratio);
     if (!(error < farOff)) raise(status, {search.tooFar});
     if (status.isFatal()) return {};

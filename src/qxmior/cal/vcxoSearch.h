@@ -24,12 +24,21 @@ tVCXOResult searchVCXODacCode(const tVCXOSearch& search, const tVCXOMeasurement&
 // code differ a little.
 class tVCXOCodes {
  public:
+  explicit tVCXOCodes(u16 first = kHighest / 2) : probe(first) {}
+  u16 getProbe() const { return static_cast<u16>(probe); }
   bool isEmpty() const { return low > high; }
-  u16 getMiddle() const { return static_cast<u16>((low + high) / 2); }
-  void continueAbove() { low = getMiddle() - low <= 1 ? getMiddle() + 1 : (low + getMiddle()) / 2; }
-  void continueBelow() { high = high - getMiddle() <= 1 ? getMiddle() - 1 : (getMiddle() + high) / 2; }
+  bool isNarrow() const { return low >= high; }  // nothing between the bounds
+  void continueAbove() {
+    low = probe - low <= 1 ? probe + 1 : (low + probe) / 2;
+    probe = (low + high) / 2;
+  }
+  void continueBelow() {
+    high = high - probe <= 1 ? probe - 1 : (probe + high) / 2;
+    probe = (low + high) / 2;
+  }
 
  private:
-  i32 low = 0, high = 0xFFF;
+  static constexpr i32 kHighest = 0xFFF;
+  i32 low = 0, high = kHighest, probe;
 };
 }  // namespace nOSTRA100

@@ -14,7 +14,7 @@ TEST(ZaphelLoader, ConstantsHaveTheirPlaceInTheModule) {
   loader.loadFromEEPROM(storage, false, status);
   EXPECT_EQ(loader.getExternalCalibrationInterval(), 24u);
   EXPECT_EQ(loader.getVCXOCalDacValue(value::selfCalibrationArea, status), 2264);
-  EXPECT_EQ(loader.getTCXOFrequency(status), 1e7);
+  EXPECT_EQ(loader.getTCXOFrequency(value::externalCalibrationArea, status), 1e7);
 
   constexpr u32 self = value::selfCalibrationArea, external = value::externalCalibrationArea;
   loader.setAOGainConstant(external, 1, value::pseudoDifferential, 3, 0x412345, status);
