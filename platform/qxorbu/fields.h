@@ -73,6 +73,8 @@ void read(Reader& in, T& value, i32& code) {
     value.readExternal(in, code);
   } else {
     if constexpr (requires { value.capacity(); }) {
+      if (code < 0) return;
+      value.clear();
       const u32 count = in.readU32(code);
       if (code >= 0 && count > in.bytesLeft()) code = -50352;  // a damaged count
       if (code < 0) return;

@@ -19,24 +19,43 @@ void RuntimeSession::open(std::string_view host, nQXMRL100::iPrimitiveSettings& 
   runtime = nQXMRL110::tRuntimeFactory::createRuntime(host, status);
   if (status.isFatal()) return close(status);
   id = runtime->reservePrimitiveID(status);
-  record.setRuntimePrimitiveID(id);
+  change(
+      record, [&](auto& changes) { changes.addPrimitive(record, supervisorClass, environment, status); }, status);
+}
 
-  auto* changes = tChangeLists::createChangeList(status);
-  AtExit destroy(status, [&](Status& own) { tChangeLists::destroyChangeList(changes, own); });
-  if (status.isNotFatal()) changes->addPrimitive(record, supervisorClass, environment, status);
-  if (status.isNotFatal()) runtime->applyChangeList(*changes, status);
+void RuntimeSession::update(nQXMRL100::iPrimitiveSettings& record, const nQXMRL100::tEnvironmentID& environment,
+                            Status& status) {
+  if (!runtime) status.mergeCode(code::notFound);
+  if (status.isFatal()) return;
+  change(
+      record, [&](auto& changes) { changes.updatePrimitive(record, environment, 1, status); }, status);
+}
+
+void RuntimeSession::change(nQXMRL100::iPrimitiveSettings& record, auto&& add, Status& status) {
+  record.setRuntimePrimitiveID(id);
+  {
+    auto* changes = tChangeLists::createChangeList(status);
+    AtExit destroy(status, [&](Status& own) { tChangeLists::destroyChangeList(changes, own); });
+    if (status.isNotFatal()) add(*changes);
+    if (status.isNotFatal()) runtime->applyChangeList(*changes, status);
+  }
   if (status.isFatal()) close(status);
 }
 
 void RuntimeSession::program(Status& status) {
+  if (!runtime) status.mergeCode(code::notFound);
   const i32 state = getState(status);
   if (status.isFatal() || state == runtimeState::committed) return;
-  if (!runtime || state == runtimeState::invalid) {
-    status.mergeCode(runtime ? code::internalInconsistency : code::notFound);
-    return;
+  if (state == runtimeState::invalid) {
+    Status dropped;  // the module that would have to answer is gone
+    unprogram(dropped);
   }
   if (state != runtimeState::reserved) runtime->reserve(status);
   runtime->program(status);
+}
+
+void RuntimeSession::start(Status& status) {
+  if (status.isNotFatal()) runtime->start(status);
 }
 
 void RuntimeSession::unprogram(Status& status) {

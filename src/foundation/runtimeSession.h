@@ -12,7 +12,9 @@ class RuntimeSession {
   // Gives the record its id. An open session is closed first. An empty host is this computer.
   void open(std::string_view host, nQXMRL100::iPrimitiveSettings& record, std::string_view supervisorClass,
             const nQXMRL100::tEnvironmentID& environment, Status& status);
-  void program(Status& status);    // messages need it. -50150 after the module was unplugged: open the session anew
+  void update(nQXMRL100::iPrimitiveSettings& record, const nQXMRL100::tEnvironmentID& environment, Status& status);
+  void program(Status& status);    // messages need it. A module that was plugged in anew gets its supervisor anew
+  void start(Status& status);      // for supervisors that read from the module on their own
   void unprogram(Status& status);  // these two run on an errored status, too
   void close(Status& status);
   bool isOpen() const { return runtime != nullptr; }
@@ -30,6 +32,8 @@ class RuntimeSession {
   }
 
  private:
+  void change(nQXMRL100::iPrimitiveSettings& record, auto&& add, Status& status);
+
   nQXMRL110::iRuntime* runtime = nullptr;
   u32 id = 0xFFFFFFFF;
 };

@@ -266,6 +266,9 @@ const tAccessory& lookupAccessoryByProductId(const tDeviceCaps* module, u32 prod
   if (status.isFatal() || !module || module->accessoryAllowance < requirement ||
       !tAccessoryCapsList::isAccessorySupported(module, family, status))
     return kUnsupported;
+  return lookupAccessoryByProductId(productID);
+}
+const tAccessory& lookupAccessoryByProductId(u32 productID) {
   return find([=](const tAccessory& accessory) { return accessory.productID == productID; });
 }
 

@@ -33,6 +33,7 @@ struct tAccessory {
 // is "Unsupported", one that nobody knows "Unknown".
 const tAccessory& lookupAccessoryByProductId(const tDeviceCaps* module, u32 productID, u32 requirement, text family,
                                              Status& status);
+const tAccessory& lookupAccessoryByProductId(u32 productID);  // of any module
 const tAccessory& lookupAccessoryByProductType(wtext productType);
 // What the configuration store has for the device; null only with an error.
 const tAccessory* lookupConnectedAccessory(const Wide& host, const Guid& device, Status& status);

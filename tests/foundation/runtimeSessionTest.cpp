@@ -72,6 +72,9 @@ TEST(RuntimeSession, TalksToItsSupervisor) {
   std::array<std::byte, 4> reply{};
   session.callInto(reply, 77, status, u32{2});
   EXPECT_EQ(reply[0], std::byte{6});
+  record.factor = 4;
+  session.update(record, nQXMRL100::tEnvironmentID(1), status);
+  EXPECT_EQ(std::get<0>(session.call<u32>(77, status, u32{5})), 20u);
   EXPECT_EQ(status.code, 0);
 
   status.code = -1;  // closing works nevertheless
@@ -115,8 +118,13 @@ TEST(RuntimeSession, EndsWithItsModule) {
   EXPECT_EQ(status.code, 0);
   modules::unplug(module->getGUID());
   modules::plugIn(module);
-  session.program(status);  // its supervisor belongs to the module that went
-  EXPECT_EQ(std::exchange(status, {}).code, -50150);
+  EXPECT_EQ(session.getState(status), runtimeState::invalid);  // its supervisor belongs to the module that went
+  steps.clear();
+  session.program(status);
+  EXPECT_EQ(steps, "uriap");
+  EXPECT_EQ(session.getState(status), runtimeState::committed);
+  modules::unplug(module->getGUID());
+  modules::plugIn(module);
   unprogramCode = -1;
   openAndProgram();
   unprogramCode = 0;

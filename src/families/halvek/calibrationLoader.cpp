@@ -67,6 +67,7 @@ void tHalvekCalibrationLoader::getAILinearityPolynomial(u32 area, u32 channel, u
 void tHalvekCalibrationLoader::setAILinearityPolynomial(u32 area, u32 channel, u32 range, const std::vector<f32>& terms,
                                                         Status& status) {
   AreaImage& image = find(area, kPolynomial.setLine, status);
+  kPolynomial.find({channel, range, 0}, kPolynomial.setLine, status);
   if (terms.size() != kTerms) {
     const bool isExternal = area == value::externalCalibrationArea;
     return raise(status, isExternal ? tError{code::externalLinearityListWrong, kSource, 411}

@@ -60,7 +60,8 @@ void tSarnixCalibrationLoader::initialize(const nOSTRALP100::tDeviceCaps& device
 f64 tSarnixCalibrationLoader::getCodesPerUnit(u32 reference, Status& status) {
   constexpr f64 headroom = 1.0437956204379566;  // the codes reach beyond both ends of the range
   const tOutputType* output = find(&tOutputType::reference, reference, status);
-  if (!output) return 0;
+  if (!caps) raise(status, {code::internalInconsistency});
+  if (status.isFatal()) return 0;
   const tAOCaps& ao = *caps->output;
   return std::exp2(ao.resolution) / (ao.*output->maximum - ao.*output->minimum) / headroom;
 }
@@ -101,10 +102,11 @@ void tSarnixCalibrationLoader::setPowerUpState(u32 channel, f64 level, i32 outpu
   const tOutputType* output = isOff ? nullptr : find(&tOutputType::type, outputType, status);
   i16 code = 0;
   if (output) {
+    const f64 codesPerUnit = getCodesPerUnit(output->reference, status);
+    if (status.isFatal()) return;
     checkLevel(level, *output, *caps->output, status);
     const f64 calibrated = level * getAOGain(channel, outputType, status) + getAOOffset(channel, outputType, status);
-    code = roundTo<i16>(calibrated * getCodesPerUnit(output->reference, status) +
-                        getCodeOffset(output->reference, status));
+    code = roundTo<i16>(calibrated * codesPerUnit + getCodeOffset(output->reference, status));
   }
   kPowerUpCode.set(powerUp, {channel}, code, status);
   kPowerUpKind.set(powerUp, {channel}, output ? output->powerUpKind : 0, status);

@@ -79,7 +79,10 @@ u32 tBufferedConverterOutput::getFIFOBytes(u32 channels) const {
 void tBufferedConverterOutput::commit(Status& status) {
   tBufferedOutput::commit(status);
   constexpr i32 whileNotFull = 10242;  // once it runs, the chip asks for samples as long as it has room
-  if (status.isNotFatal()) ofChannels<i32>(attribute::outputTransferCondition, status).setValue(whileNotFull, status);
+  ofChannels<i32>(attribute::outputTransferCondition, status).setValue(whileNotFull, status);
+  const auto memoryMapped = ofChannels<u32>(attribute::outputMemoryMapped, status);
+  const tAttribute<u32>* lead = memoryMapped.getAttribute(status);
+  if (isRemote && lead && !isSet(*lead)) memoryMapped.setValue(0, status);
 }
 
 std::span<const i32> tAORefactorDeviceExpert::getAttributeOrder() { return kOutputDeviceAttributes; }
@@ -92,7 +95,9 @@ void tAORefactorDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevice
   initAORefactorDeviceAttributeRanges(map, status);
 
   const nOSTRALP100::tAOClasses& classes = binding.caps->output->classes;
-  calibration = createAs<iAOCalibrationDataRetriever>(binding.caps->calibration.outputRetriever, status);
+  if (!calibration) {  // a second task binds it again: the channels keep the first
+    calibration = createAs<iAOCalibrationDataRetriever>(binding.caps->calibration.outputRetriever, status);
+  }
   createTimingExpert(classes.timing, std::move(object), status);
   output = dynamic_cast<tAORefactorTimingExpert*>(timing.get());
   if (!output) status.mergeCode(code::wrongClass);

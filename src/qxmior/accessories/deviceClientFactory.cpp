@@ -19,8 +19,9 @@ class tAccessoryDeviceClientFactory : public virtual nQXDCL100::iDeviceClientFac
     tStorageSessionReaderWithLock reader(&session);
     const tURL url = reader.getHostURL(status);
     const Guid classID = reader.getClassIDForObject(accessory, status);
-    const Wide productType = tCapabilitiesAccessor::getProductTypeFromClassID(url, classID, status);
-    if (status.isFatal() || !nOSTRALP100::lookupAccessoryByProductType(productType).hasDeviceClient()) return nullptr;
+    const u32 productID =
+        tCapabilitiesAccessor::getClassU32Attribute(url, classID, attribute::accessoryClassProductID, status);
+    if (status.isFatal() || !nOSTRALP100::lookupAccessoryByProductId(productID).hasDeviceClient()) return nullptr;
 
     Wide address;
     url.getIPv4NetworkAddressPortion(address, status);

@@ -34,16 +34,13 @@ void tBaseLEDController::initializeLEDController(const nQXMRL120::tDriverProxy& 
   if (!isHere) environment.setHostname(host);
 }
 
-// A runtime is lost when its module was unplugged.
 void tBaseLEDController::connect(Status& status) {
-  if (status.isFatal() || session.getState(status) >= runtimeState::committed) return;
-  tAccessoryLEDSettings record;
-  record.identifier = {module, componentID::accessoryLED, 0};
-  session.open(host, record, "nOSTRA100::tSmartAccessoryLEDSupervisor", environment, status);
+  if (!session.isOpen()) {
+    tAccessoryLEDSettings record;
+    record.identifier = {module, componentID::accessoryLED, 0};
+    session.open(host, record, "nOSTRA100::tSmartAccessoryLEDSupervisor", environment, status);
+  }
   session.program(status);
-  if (status.isNotFatal()) return;
-  Status dropped;
-  session.close(dropped);
 }
 
 void tBaseLEDController::initialize(Status& status) {

@@ -21,6 +21,7 @@ class tTEDSRuntimeManager::tSession : public RuntimeSession {
     record.channels = {channel};
     open(manager.host, record, manager.caps->teds.supervisor, nQXMRL100::tEnvironmentID(2), status);
     program(status);
+    start(status);
   }
   ~tSession() { close(status); }  // what goes wrong there is reported, too
 

@@ -70,9 +70,7 @@ struct Field {
       image.write(offset, value, status);
     }
   }
-
- private:
-  u32 find(const std::array<u32, N>& at, u32 line, Status& status) const {
+  u32 find(const std::array<u32, N>& at, u32 line, Status& status) const {  // its offset
     u32 offset = base;
     auto index = at.begin();
     for (const Axis& axis : axes) {

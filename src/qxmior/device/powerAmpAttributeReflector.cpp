@@ -39,7 +39,9 @@ void tPowerAmpAttributeReflector::useSupervisor(u32 channel, Status& status) {
   if (!session.isOpen() || sessionChannel != channel) {
     tPowerAmpSettings settings;
     settings.identifier = {device, componentID::powerAmplifier, channel};
-    session.open(host, settings, "nOSTRA100::tPowerAmpSupervisor", nQXMRL100::tEnvironmentID(2), status);
+    const nQXMRL100::tEnvironmentID environment(2);
+    session.isOpen() ? session.update(settings, environment, status)
+                     : session.open(host, settings, "nOSTRA100::tPowerAmpSupervisor", environment, status);
     sessionChannel = channel;
   }
   session.program(status);

@@ -159,11 +159,12 @@ void tDeferredRoutes::writeExternal(Writer& out, i32& code) const {
   }
 }
 void tDeferredRoutes::readExternal(Reader& in, i32& code) {
+  if (code < 0) return;
+  clear();
   u32 count = 0;
   read(in, count, code);
   if (code >= 0 && count > in.bytesLeft()) code = code::outOfMemory;  // a damaged count
   if (code < 0) return;
-  clear();
   while (count-- > 0) {
     auto route = std::make_shared<tRouteSpecifierProxy>();
     read(in, *route, code);

@@ -45,6 +45,7 @@ class tCounterTaskSupervisor : public tSupervisor {
   }
   void onReleaseResources(Status& status) override { nQXMSAI100::MAPIDestroyTask(task.release(), nullptr, status); }
   void onControl(u32 action, Status& status) override {
+    if (!task) return raise(status, {code::internalInconsistency});
     switch (action) {
       case action::commit:
         return task->commit(status);

@@ -151,7 +151,7 @@ class tUnknownTimingEngineDeferredRoutingSupervisor : public tDeferredRoutingSup
  protected:
   Wide getTimingEngineName(Status& status) override {
     constexpr std::string_view file = "tUnknownTimingEngineDeferredRoutingSupervisor";
-    if (!timingEngine) raise(status, {code::internalInconsistency, file});
+    if (!timingEngine || !caps) raise(status, {code::internalInconsistency, file});
     if (status.isFatal()) return {};
     const auto ask = [&](Block* input, Block* output, Status& s) {
       timingEngine->control(kRuntimeMsgGetTimingEngine, input, output, s);

@@ -54,6 +54,7 @@ class tTOLK3AOMemoryMappedSupervisor : public tStreamSupervisor,
  protected:
   void onProgram(Status& status) override {
     registers.reset();  // nothing is left after an error
+    if (!mappedIO) return raise(status, {code::internalInconsistency});
     auto* const bus = mappedIO->getRegisterBus();
     if (!bus) return raise(status, {code::internalInconsistency});
     if (std::ranges::any_of(settings.registerIndices, [](u32 index) { return index >= directDataRegisters; })) {

@@ -53,6 +53,7 @@ class tInputUserImmediateTransferSupervisor : public tStreamSupervisor,
   }
   void onProgram(Status& status) override {
     registers.reset();  // nothing is left after an error
+    if (!mappedIO) return raise(status, {code::internalInconsistency});
     auto* const bus = mappedIO->getRegisterBus();
     samples = mappedIO->getDataWindowBus();
     if (!bus || !samples) return raise(status, {code::internalInconsistency});

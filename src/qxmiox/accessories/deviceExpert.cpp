@@ -37,7 +37,10 @@ class tAccDeviceExpert : public virtual iAccessoryDeviceExpert, public iAttribut
   iAttribute* getAttribute(i32 id, Status& status) override;
   void retrieve(iAttribute& wanted, Status& status) override;
 
-  u32 getProductID() override { return binding.accessory ? binding.accessory->productID : 0; }
+  u32 getProductID() override {  // the store remembers a block that is no longer there
+    const bool isThere = binding.isSimulated || binding.presence;
+    return isThere && binding.accessory ? binding.accessory->productID : 0;
+  }
   void addCommitControlOperations(iItemAdder<Op>& list, Status& status) override;
   void addStartControlOperations(iItemAdder<Op>&, Status&) override {}
   void addStopControlOperations(iItemAdder<Op>&, Status&) override {}

@@ -44,11 +44,10 @@ void tSharedTopography::addRef(i32& code) {
 void tSharedTopography::release(i32& code) {
   if (code < 0) return;
   const std::lock_guard lock(guard);
-  if (references > 0 && --references == 0) cleanUp();
+  if (references > 0 && --references == 0) cleanUp(code);
 }
 
-void tSharedTopography::cleanUp() {
-  i32 dropped = 0;
-  if (information) tDecompressor::cleanupTopographyDecompression(information, handle, dropped);
+void tSharedTopography::cleanUp(i32& code) {
+  if (information) tDecompressor::cleanupTopographyDecompression(information, handle, code);
 }
 }  // namespace nOSTRAX100

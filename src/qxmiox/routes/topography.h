@@ -22,13 +22,16 @@ extern const tRoutedTerminals kEngineInputs, kEngineOutputs, kEngineInputsAndOut
 class tSharedTopography {
  public:
   explicit tSharedTopography(const tRoutedTerminals& terminals) : terminals(terminals) {}
-  ~tSharedTopography() { cleanUp(); }
+  ~tSharedTopography() {
+    i32 dropped = 0;
+    cleanUp(dropped);
+  }
   const nQXMRU210::tTopographyInformation* get() const { return information; }
   void addRef(i32& code);
   void release(i32& code);
 
  private:
-  void cleanUp();
+  void cleanUp(i32& code);
 
   const tRoutedTerminals& terminals;
   std::mutex guard;

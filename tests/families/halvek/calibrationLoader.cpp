@@ -61,6 +61,7 @@ TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
          loader.setAILinearityPolynomial(kSelf, 0, 0, {1, 2, 3, 4, 5}, own);
        },
        code::selfLinearityListWrong, 416},
+      {[&](Status& own) { loader.setAILinearityPolynomial(kSelf, 8, 0, {1}, own); }, code::selectorOutOfRange, 403},
       {[](Status& own) { EXPECT_EQ(tHalvekCalibrationLoader::getCalRangeIndex(4, own), 0u); }, code::selectorOutOfRange,
        455},
   };

@@ -104,6 +104,14 @@ TEST_F(tSarnixTest, RefusesWhatTheModuleCannotHold) {
   EXPECT_EQ(loader.getCalibrationBlob(), before);
 }
 
+TEST_F(tSarnixTest, NeedsItsModule) {
+  tSarnixCalibrationLoader unbound;
+  EXPECT_EQ(unbound.getCodesPerUnit(1, status), 0);
+  EXPECT_EQ(std::exchange(status, {}).code, code::internalInconsistency);
+  unbound.setPowerUpState(0, 1, value::voltage, status);
+  EXPECT_EQ(status.code, code::internalInconsistency);
+}
+
 TEST_F(tSarnixTest, ConstantsSaturate) {
   loader.writeDefaultConstants(status);
   EXPECT_EQ(loader.getAOGain(7, value::current, status), 1);

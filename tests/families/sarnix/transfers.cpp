@@ -178,3 +178,32 @@ TEST_F(tOutputTransfers, ABrokenCommitIsMendedByTheNext) {
     before = &way;
   }
 }
+
+TEST_F(tOutputTransfers, CanBeBoundAgain) {
+  nQXMHWCF100::tDeviceObjectRef object;
+  nQXMHWCF100::openStorage()->getDeviceObject(module->getGUID(), object);
+  expert->initialize(&records, object, status);
+  commit(kWays[3]);  // the channels use the constants that they got first
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST(RemoteOutputs, AreNotMapped) {
+  const tPluggedModule module;
+  Status status;
+  for (const auto& [host, expected] : {std::pair{u"", 1u}, {u"elsewhere", 0u}}) {
+    tRecords records(host, status);
+    auto* channel = records.createUserChannel(u"a", u"Dev1/ao0", status);
+    ASSERT_EQ(status.code, 0);
+    auto& expert = dynamic_cast<nOSTRAX100::tAORefactorDeviceExpert&>(*records.getDevices().at(0)->expert);
+    auto& timing = dynamic_cast<iTimingExpert&>(*expert.getInterface(nQXORB100::classOf<iTimingExpert>(), status));
+    dynamic_cast<tAttribute<i32>&>(*timing.getAttribute(attribute::sampleTimingType, status))
+        .setValueAndCommit(kUser, value::sampleClock, status);
+    dynamic_cast<tAttribute<u64>&>(*expert.getAttribute(attribute::outputBufferSize, status))
+        .setValueAndCommit(kUser, 100, status);
+    expert.updateChannelExperts(status);
+    expert.commit(status);
+    const auto* mapped = channel->expert.getAttribute(attribute::outputMemoryMapped, status);
+    EXPECT_EQ(dynamic_cast<const tAttribute<u32>&>(*mapped).coerced, expected);
+    EXPECT_EQ(status.code, 0);
+  }
+}

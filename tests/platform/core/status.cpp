@@ -81,7 +81,7 @@ TEST(Streams, CountsAreNotBelieved) {
     return value.size();
   };
   i32 listCode = 0, textCode = 0;
-  EXPECT_EQ(readAs(std::vector<u32>(3), listCode), 3u);
+  EXPECT_EQ(readAs(std::vector<u32>(3), listCode), 0u);
   EXPECT_EQ(readAs(std::string("old"), textCode), 3u);
   EXPECT_EQ(listCode, -50352);
   EXPECT_EQ(textCode, -50352);

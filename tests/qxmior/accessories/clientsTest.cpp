@@ -1,5 +1,6 @@
 // What the host uses beside tasks: lights of accessories, memories of sensors, the accessory of a device.
 #include "platform/qxvdxfu/storageSession.h"
+#include "platform/zcs/store.h"
 #include "qxmior/accessories/accessoryRetriever.h"
 #include "qxmior/accessories/accessoryScan.h"
 #include "qxmior/accessories/tedsRuntimeManager.h"
@@ -77,6 +78,23 @@ TEST(AccessoryLight, IsThereForSomeAccessoriesOnly) {
     EXPECT_EQ(createClient(module->getGUID(), status) != nullptr, hasClient) << type;
     EXPECT_EQ(status.code, 0);
   }
+}
+
+TEST(AccessoryLight, NeedsAClassWithAProduct) {
+  const tPlugged module("PXIe-R814", [](tModule& m) { m.setAccessory(imageOf("RM-R814")); });
+  Status status;
+  runAccessoryScan(module->getGUID(), "", status);
+  auto& store = zcs::tStore::open();
+  for (const auto& [id, accessory] : store.read()) {
+    if (accessory.parent != module->getGUID()) continue;
+    const zcs::tObject type = *store.find(accessory.classID);
+    zcs::tObject damaged = type;
+    damaged.attributes.clear();
+    store.write(accessory.classID, damaged);
+    EXPECT_EQ(createClient(module->getGUID(), status), nullptr);
+    store.write(accessory.classID, type);
+  }
+  EXPECT_EQ(status.code, code::notFound);
 }
 
 TEST(SensorMemory, IsReadAndWritten) {

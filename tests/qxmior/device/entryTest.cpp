@@ -388,6 +388,13 @@ TEST_F(tClient, KeepsThePowerAmplifierWords) {
   for (int i = 0; i < 2; ++i) attributes->getAttribute(id, u"ch1", word, status);
   EXPECT_EQ(word.get(), 0u);
   EXPECT_EQ(module->traffic.size(), 2u);  // the supervisor stays
+  modules::unplug(module->getGUID());
+  modules::plugIn(module);
+  attributes->getAttribute(id, u"ch0", word, status);  // it gets a new one
+  EXPECT_EQ(word.get(), 5u);
+  modules::unplug(module->getGUID());
+  modules::plugIn(module);
+  attributes->getAttribute(id, u"ch0", word, status);
   EXPECT_EQ(status.code, 0);
   attributes->getAttribute(id, u"ch2", word, status);
   EXPECT_EQ(std::exchange(status, {}).code, code::attributeNotSupported);

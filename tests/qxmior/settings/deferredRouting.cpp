@@ -140,6 +140,8 @@ TEST_F(tDeferredRouting, ADamagedCountOfRoutesIsRefused) {
   std::vector<std::byte> bytes(12, std::byte{0xFF});
   nQXORB100::tArrayObjectReader reader(bytes);
   i32 code = 0;
+  settings.addRouteSpecifier(makeRoute(u"old", {}), status);
   settings.readExternal(reader, code);
   EXPECT_EQ(code, code::outOfMemory);
+  EXPECT_TRUE(settings.routes.empty());
 }

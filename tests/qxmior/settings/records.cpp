@@ -322,8 +322,8 @@ TEST(SettingsRecords, SurviveDamagedCounts) {
     i32 code;
     std::vector<u32> indices;
   } cases[]{
-      {"00000003 FFFFFFFF 00000001 00000000", code::outOfMemory, {9}},
-      {"00000003 00000009 00000001 00000000", code::outOfMemory, {9}},  // one more than there are bytes
+      {"00000003 FFFFFFFF 00000001 00000000", code::outOfMemory, {}},
+      {"00000003 00000009 00000001 00000000", code::outOfMemory, {}},  // one more than there are bytes
       {"00000003 00000003 00000001 00000002", 88800, {1, 2, 0}},
   };
   for (const auto& one : cases) {

@@ -1,3 +1,6 @@
+#include "qxmior/settings/device.h"
+#include "qxmior/settings/input.h"
+#include "qxmior/settings/output.h"
 #include "qxmior/supervisors/supervisor.h"
 #include "stage.h"
 
@@ -83,4 +86,24 @@ TEST(SupervisorLifeCycle, DoesNothingOnAnErroredStatus) {
   EXPECT_EQ(supervisor.getState(), supervisorState::programmed);
   EXPECT_TRUE(supervisor.actions.empty());
   EXPECT_EQ(control(supervisor, action::timingStart), code::notSupported);
+}
+
+TEST(SupervisorLifeCycle, RefusesAStepWithoutTheOneBefore) {
+  const auto refuses = [](std::string_view type, const nQXMRL100::iPrimitiveSettings& record, auto&& step) {
+    Status status;
+    tStage stage;
+    const auto supervisor = createAs<nQXMRL100::iPrimitiveSupervisor>(type, status);
+    supervisor->initialize(&record, stage, status);
+    EXPECT_EQ(status.code, 0);
+    step(*supervisor, status);
+    return status.code == code::internalInconsistency;
+  };
+  const auto program = [](auto& supervisor, Status& status) { supervisor.program(status); };
+  const auto commit = [](auto& supervisor, Status& status) {
+    supervisor.control(action::commit, nullptr, nullptr, status);
+  };
+  using namespace nOSTRA100;
+  EXPECT_TRUE(refuses("nOSTRA100::tInputUserImmediateTransferSupervisor", tInputImmediateTransferSettings(), program));
+  EXPECT_TRUE(refuses("nOSTRA100::tTOLK3AOMemoryMappedSupervisor", tAORefactorMemoryMappedSettings(), program));
+  EXPECT_TRUE(refuses("nOSTRA100::tCounterTaskSupervisor", tCounterTaskSettings(), commit));
 }

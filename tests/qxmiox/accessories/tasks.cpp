@@ -127,6 +127,35 @@ TEST_F(tBehindTerminalBlock, ForgetsItsLimits) {
   }
 }
 
+// It takes one of the module's ranges, so the module's own limits lie outside. The store remembers it when it is gone.
+TEST_F(tBehindTerminalBlock, LeavesTheRangeThatItCanUse) {
+  const Name rangesOfBlock = u"nOSTRAX100::nVondraTBR812CChan::tSensorChannelARI";
+  plugIn(blockFor(linear(0, 0.02F, -0.02F, 0.02F), accessory::tbR812C));
+  EXPECT_EQ(nOSTRA100::runAccessoryScan(module->getGUID(), "", status), 1u);
+  module->bench.terminals[u"ai1"].dc = 0.5;
+  addChannel();
+  EXPECT_EQ(get<Name>(attribute::rangeInitializerClass), rangesOfBlock);
+  setChannelAttribute(*task, attribute::inputMeasurementType, value::current, status);
+  EXPECT_NEAR(read(), 0.01, 1e-6);
+  EXPECT_NEAR(get<f64>(attribute::inputMaximum), 0.02, 1e-6);
+  setChannelAttribute(*task, attribute::inputMaximum, 0.015, status);
+  EXPECT_NEAR(read(), 0.01, 1e-6);
+  EXPECT_EQ(status.code, 0);
+
+  AttributeList found;
+  getChannelAttributeList(*task, attribute::rangeInitializerClass, {}, found, status);
+  dynamic_cast<nQXMEL200::tAttribute<Name>&>(*found.at(0)).resetToDefault(status);
+  EXPECT_EQ(get<Name>(attribute::rangeInitializerClass), u"");
+
+  unplug();
+  module->setAccessory({});
+  module->bench.terminals[u"ai1"].dc = 2;
+  start();
+  addChannel();
+  EXPECT_NEAR(read(), 2, 0.05);
+  EXPECT_EQ(status.code, 0);
+}
+
 // Inside the module there is no terminal block in the way.
 TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
   plugIn(blockFor(linear(1, -30, -299, 301)));

@@ -135,7 +135,7 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
       const auto& [maximum, nominal, minimum] = i == 0 ? limits.offset : limits.gain;
       if (coefficients[i] >= minimum && coefficients[i] <= maximum) continue;
       coefficients[i] = nominal;
-      std::fill(coefficients.begin() + 2, coefficients.end(), 0);
+      for (f64& higher : coefficients.subspan(std::min<size_t>(2, coefficients.size()))) higher = 0;
       raise(status, {code::coefficientReplaced, kSource});
     }
   }

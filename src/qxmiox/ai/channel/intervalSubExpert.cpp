@@ -55,31 +55,37 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
   void validate(Status& status) override {
     if (status.isFatal()) return;
     const tFrontEndLimits device = tFrontEndLimits::of(input->frontEnd, channel->getMeasurementClass());
-    // The defaults of the limits are volts, which say nothing about a sensor: it may use all that the device takes.
-    // Without excitation that is nothing, which the check of the limits reports.
+    // Limits that nobody set don't restrict the choice. Their defaults are volts, which say nothing about a sensor: it
+    // may use all that the device takes. Without excitation that is nothing, which the check of the limits reports.
     const f64 request = scaling ? requestScale : 1, result = scaling ? resultScale : 1;
-    const bool mayBeOpen = device.unit != unit::volts && request != 0;
-    const bool isMinimumOpen = mayBeOpen && !isSet(minimum), isMaximumOpen = mayBeOpen && !isSet(maximum);
+    const bool isSensor = device.unit != unit::volts;
+    const bool isMinimumOpen = request != 0 && !isSet(minimum), isMaximumOpen = request != 0 && !isSet(maximum);
 
     const bool hasLow = isSet(rangeLow) && !isSet(gain), hasHigh = isSet(rangeHigh);
     tLimits wanted{hasLow ? rangeLow.desired : minimum.desired, hasHigh ? rangeHigh.desired : maximum.desired};
-    const bool isLowOpen = !hasLow && isMinimumOpen, isHighOpen = !hasHigh && isMaximumOpen;
-    if (!isLowOpen && !isHighOpen && !(wanted.high > wanted.low)) {
+    bool isLowOpen = !hasLow && isMinimumOpen, isHighOpen = !hasHigh && isMaximumOpen;
+    if (!(isSensor && (isLowOpen || isHighOpen)) && !(wanted.high > wanted.low)) {
       return refuse(hasLow ? rangeLow : minimum, hasHigh ? rangeHigh : maximum, status);
     }
-    if (!hasLow) wanted.low = isLowOpen ? device.low : wanted.low / request;
-    if (!hasHigh) wanted.high = isHighOpen ? device.high : wanted.high / request;
-    wanted = wanted * 1;
+    if (!hasLow) wanted.low = isSensor && isLowOpen ? device.low : wanted.low / request;
+    if (!hasHigh) wanted.high = isSensor && isHighOpen ? device.high : wanted.high / request;
+    if (wanted.low > wanted.high) {
+      std::swap(wanted.low, wanted.high);
+      std::swap(isLowOpen, isHighOpen);
+    }
 
     const tRanges ranges = findRanges(wanted, device.unit, status);
     if (status.isFatal()) return;
-    selected = isSet(gain) ? selectByGain(ranges, status) : selectByCoverage(ranges, wanted, device);
+    const tRange* widest = ranges.empty() ? nullptr : *std::ranges::max_element(ranges, {}, widthOf);
     tLimits usable = device;
-    if (!ranges.empty()) {
-      const tInterval& widest = (*std::ranges::max_element(ranges, {}, widthOf))->interval;
-      if (!selected) reportUnavailable(ranges, widest, status);
-      usable = {std::max(device.low, widest.low.toDouble()), std::min(device.high, widest.high.toDouble())};
+    if (widest) {
+      usable = {std::max(device.low, widest->interval.low.toDouble()),
+                std::min(device.high, widest->interval.high.toDouble())};
     }
+    if (isLowOpen) wanted.low = std::max(wanted.low, usable.low);  // a terminal block leaves less than the defaults
+    if (isHighOpen) wanted.high = std::min(wanted.high, usable.high);
+    selected = isSet(gain) ? selectByGain(ranges, status) : selectByCoverage(ranges, wanted, device);
+    if (widest && !selected) reportUnavailable(ranges, widest->interval, status);
 
     inverted = result < 0;
     deviceLow.setValue((usable * result).low, status);

@@ -92,6 +92,13 @@ TEST(CalibrationData, BadConstants) {
   EXPECT_EQ(test.get(u"ai0"), (std::vector<f64>{0, 20.0 / 65536, 0, 0}));
   EXPECT_EQ(test.status.code, code::coefficientReplaced);
 
+  blob[5] = 0, blob[6] = word(2e3f);  // a second polynomial of one coefficient
+  test.store(blob);
+  test.status.clear();
+  test.retriever->loadCalibrationData(test.status);
+  EXPECT_EQ(test.get(u"ai0", kTenVolts, 2), std::vector<f64>{0});
+  EXPECT_EQ(test.status.code, code::coefficientReplaced);
+
   blob[0] = 7;  // an order that nobody writes
   test.store(blob);
   test.status.clear();
