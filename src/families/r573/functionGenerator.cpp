@@ -148,10 +148,10 @@ void fillGeneratorEntry(tPXIe_R573AOGeneratorEntry& entry, const tGeneratedTone&
     entry.window.push_back(convertDoubleToU32(std::ceil(0x1p31 * window.taps[i]), status));
   }
 
-  const f64 codes = kFullCode / tone.fullScale;
-  entry.amplitude = static_cast<u32>(
-      std::clamp(std::floor(std::abs(tone.amplitude) * getFilterGain(frequency) * codes), 0.0, 4294967295.0));
-  entry.offset = static_cast<i32>(std::clamp(std::floor(tone.offset * codes), -2147483648.0, 2147483647.0));
+  const auto toCode = [&](f64 volts) { return std::floor(volts * kFullCode / tone.fullScale); };
+  entry.amplitude =
+      static_cast<u32>(std::clamp(toCode(std::abs(tone.amplitude) * getFilterGain(frequency)), 0.0, 4294967295.0));
+  entry.offset = static_cast<i32>(std::clamp(toCode(tone.offset), -2147483648.0, 2147483647.0));
 
   // The output with the longer delay sets the pace, the other one waits for it.
   const f64 difference = tone.delays[0] - tone.delays[1];

@@ -78,6 +78,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   virtual f32 takeTemperature(Status& status);  // degrees Celsius
   virtual void beginSession() {}
   virtual void endSession(Status&) {}
+  bool isSessionOpen() const { return session != 0; }
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;

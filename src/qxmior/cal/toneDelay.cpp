@@ -8,6 +8,7 @@
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/cal/channelStatistics.h"
 #include "qxmior/cal/rounding.h"
+#include "registration/dsaTimebase.h"
 
 namespace nOSTRA100 {
 std::vector<f64> makeDelayTone(const tToneDelay& tone, f64 outputRate, Status& status) {
@@ -43,11 +44,28 @@ f64 findToneDelay(const tToneDelay& tone, std::span<const f64> record, f64 input
   return periods * period + zero - silence + tone.correction + tone.correctionSamples / inputRate;
 }
 
-f64 measureToneDelay(const tToneDelay& tone, tInternalTask& input, tInternalTask& output, f64 outputRate,
-                     Status& status) {
+f64 getConverterRate(const nOSTRALP100::tBaseRate& base) {
+  return base.tuningWord / dsaTimebase::wordsPerHertz / base.divisor;
+}
+
+f64 measureToneDelay(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDSACaps& caps, const tToneDelay& tone,
+                     const tToneOutput& played, tInternalTask& input, Status& status) {
   constexpr f64 timeout = 10;  // seconds
-  if (!input.exists() || !output.exists()) raise(status, {code::notFound});
+  constexpr i32 idleAtZero = 12526;
+  const f64 outputRate = getConverterRate(caps.output);
   const std::vector<f64> waveform = makeDelayTone(tone, outputRate, status);
+  tInternalTask output;
+  AtExit end(status, [&](Status& own) { output.destroy(own); });
+  output.create(device,
+                {.channels = played.channel,
+                 .channelType = value::analogOutput,
+                 .terminals = played.terminals,
+                 .rate = caps.maximumRate,
+                 .samples = waveform.size()},
+                status);
+  output.setOutputRange(played.range, idleAtZero, status);
+  output.setChannel(attribute::bypassResampler, u32{1}, status);
+  if (!input.exists()) raise(status, {code::notFound});
   if (status.isFatal()) return 0;
   std::vector<f64> record;
   f64 inputRate = 0;

@@ -2,6 +2,7 @@
 // How long a tone takes from a module's output back to its converter. The output is silent at first: the beginning of
 // the tone tells the delay to within a period, its phase tells the rest.
 #include "qxmior/cal/internalTask.h"
+#include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
 struct tToneDelay {
@@ -17,7 +18,14 @@ std::vector<f64> makeDelayTone(const tToneDelay& tone, f64 outputRate, Status& s
 // Seconds; 0 after an error. A record that is too short is one.
 f64 findToneDelay(const tToneDelay& tone, std::span<const f64> record, f64 inputRate, f64 outputRate, Status& status);
 
-// Plays the tone while the input runs. Both tasks are ready but for their start, and stopped afterwards.
-f64 measureToneDelay(const tToneDelay& tone, tInternalTask& input, tInternalTask& output, f64 outputRate,
-                     Status& status);
+struct tToneOutput {  // that plays the tone
+  Wide channel;       // "Dev1/ao0"
+  i32 terminals = value::differential;
+  f64 range = 10;  // volts
+};
+// Plays the tone while the input runs, which is ready but for its start and stopped afterwards.
+f64 measureToneDelay(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDSACaps& caps, const tToneDelay& tone,
+                     const tToneOutput& played, tInternalTask& input, Status& status);
+
+f64 getConverterRate(const nOSTRALP100::tBaseRate& base);  // samples a second, past the resampler
 }  // namespace nOSTRA100

@@ -21,8 +21,13 @@ class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   void selfCalibrate(Status& status) override {
     if (!driver) raise(status, {code::calibrationFailed});
     if (status.isFatal()) return;
+    const std::vector<std::byte> before = loader.getCalibrationBlob();
     calibrateItself(status);
     finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
+    // A failure ends with the constants of the module. An open session goes on with those that it has found.
+    if (status.isFatal() && isSessionOpen()) {
+      nQXMDBG100::withOwnStatus(status, [&](Status& own) { loader.setCalibrationBlob(before, own); });
+    }
   }
   void resetSelfCalibration(Status& status) override {  // back to the calibration from outside
     if (!driver) raise(status, {code::calibrationFailed});

@@ -111,6 +111,17 @@ TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
   EXPECT_NEAR(stored<f64>(kExternal, 30), 1e7, 10);
 }
 
+TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
+  setErrors(-0.004, -0.03);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+  device->fail(kRuntimeMsgReadTCXOCount, -123);  // after the new levels
+  EXPECT_EQ(selfCalibrate(), -123);
+  EXPECT_EQ(close(), 0);
+  expectRight();
+  EXPECT_EQ(getAreas(), storedBlob(device));
+}
+
 TEST_F(tR573Session, CancelledAndRefusedSessionsChangeNothing) {
   setErrors(0.005, 0.04);
   const auto before = getStored();

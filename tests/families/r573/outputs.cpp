@@ -5,13 +5,16 @@
 #include "families/r573/settings.h"
 #include "qxmior/settings/input.h"
 #include "qxmiorlp/deviceCaps.h"
+#include "qxmiox/device/channelExpansion.h"
+#include "qxmiox/interfaces.h"
 #include "tests/families/frontEnd.h"
 
 namespace {
 constexpr char kSupervisor[] = "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor";
 using tSettings = nOSTRA100::tPXIe_R573AOChannelConfigSettings;
 
-void calibrate(tOutputTask& output, f64 delay, u32 gain = nOSTRA100::kUnityGain, i32 offset = 0) {
+// Gives the module constants of its own. The second output is later than the first one by so many seconds.
+void calibrate(tOutputTask& output, f64 delay, u32 gain = nOSTRA100::kUnityGain, i32 offset = 0, f64 later = 0) {
   Status& status = output.status;
   nQXMRL120::tDriverProxy driver(output.module->getGUID(), status);
   nOSTRA100::tMIOEEPROMRuntimeManager storage;
@@ -20,14 +23,109 @@ void calibrate(tOutputTask& output, f64 delay, u32 gain = nOSTRA100::kUnityGain,
   loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R573", status), false, status);
   loader.loadFromEEPROM(storage, false, status);
   for (const u32 channel : {0, 1}) {
-    loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, delay, status);
+    loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, delay + channel * later, status);
     loader.setAOGainConstant(value::selfCalibrationArea, channel, value::differential, 0, gain, status);
     loader.setAOOffsetConstant(value::selfCalibrationArea, channel, value::differential, 0, offset, status);
   }
   loader.storeToEEPROM(storage, status);
   EXPECT_EQ(output.takeCode(), 0);
 }
+
+struct tCommitted : nQXMSAI100::tContext {  // keeps the record of the outputs
+  using tContext::tContext;
+  tSettings settings;
+
+  void keep(const Record& record) {
+    if (const auto* known = dynamic_cast<const tSettings*>(&record)) settings = *known;
+  }
+  void addPrimitive(const Record& record, std::string_view supervisor, const Env& environment, Status& s) override {
+    keep(record);
+    tContext::addPrimitive(record, supervisor, environment, s);
+  }
+  void updatePrimitive(const Record& record, const Env& environment, u32 changed, Status& s) override {
+    keep(record);
+    tContext::updatePrimitive(record, environment, changed, s);
+  }
+};
+
+struct tOutputDevice {  // without the task around it
+  tOutputTask module{"PXIe-R574"};
+  Status status;
+  tCommitted context{{}, status};
+  nQXMEL200::iDeviceExpert* expert = nullptr;
+
+  explicit tOutputDevice(i32 type) {
+    for (const char16_t* name : {u"Dev1/ao0", u"Dev1/ao1"}) {
+      auto& channel = context.createUserChannel(name, name, status)->expert;
+      set(channel, attribute::outputType, type);
+      set(channel, attribute::outputMaximum, 10.0);
+      set(channel, attribute::outputMinimum, -10.0);
+    }
+    expert = context.getDevices().at(0)->expert.get();
+  }
+  template <class T>
+  void set(nQXMEL200::iChannelExpert& channel, i32 id, const T& value) {
+    dynamic_cast<nQXMEL200::tAttribute<T>&>(*channel.getAttribute(id, status)).setValueAndCommit(1, value, status);
+  }
+  i32 commit() {
+    expert->updateChannelExperts(status);
+    expert->prepare(status);
+    expert->commit(status);
+    return std::exchange(status, {}).code;
+  }
+  template <class T>
+  T* find() {
+    return dynamic_cast<T*>(expert->getInterface(nQXORB100::classOf<T>(), status));
+  }
+};
 }  // namespace
+
+TEST(R573OutputDevice, ADeletedOutputIsNotDriven) {
+  for (const i32 type : {value::voltage, value::functionGenerator}) {
+    tOutputDevice device(type);
+    EXPECT_EQ(device.commit(), 0);
+    EXPECT_EQ(device.context.settings.header.channelMask, 0xCu);
+    device.expert->deleteChannelExpert(u"Dev1/ao0", device.status);
+    EXPECT_EQ(device.commit(), 0);
+    const tSettings& settings = device.context.settings;
+    EXPECT_EQ(settings.header.channelMask, 8u);
+    EXPECT_EQ(settings.channels.size(), 1u);
+    EXPECT_EQ(settings.channels[0].channel, 1u);
+    EXPECT_EQ(settings.groups.size() + settings.generators.size(), 1u);
+  }
+}
+
+// Its outputs are gone before it knew what they are for.
+TEST(R573OutputDevice, DoesNothingWithoutOutputs) {
+  using namespace nQXMEL200;
+  tOutputDevice device(value::voltage);
+  auto& [module, status, context, expert] = device;
+  for (const char16_t* name : {u"Dev1/ao0", u"Dev1/ao1"}) expert->deleteChannelExpert(name, status);
+  expert->updateChannelExperts(status);
+  expert->prepare(status);
+  std::vector<std::byte> exported;
+  nQXORB100::tArrayObjectWriter writer(exported);
+  expert->exportUserDesiredValues(writer, status);
+  EXPECT_TRUE(exported.empty());
+  EXPECT_EQ(expert->getAttribute(attribute::outputBufferSize, status), nullptr);
+  EXPECT_EQ(device.find<iTimingExpert>(), nullptr);
+  EXPECT_NE(device.find<nOSTRAX100::iCapsProvider>(), nullptr);
+  auto* expansion = device.find<nOSTRAX100::iDeviceCanMasterChannelExpansion>();
+  i32 code = 0;
+  ASSERT_NE(expansion, nullptr);
+  EXPECT_FALSE(expansion->canMasterChannelExpansion(Class::forName("nOSTRAX100::tResamplingDSASyncStrategy", code)));
+  auto* control = device.find<iControlProviderExpert>();
+  ASSERT_NE(control, nullptr);
+  std::vector<Op> operations;
+  nQXMETL100::tVectorItemAdder<Op> list(operations);
+  control->addCommitControlOperations(list, status);
+  control->addStartControlOperations(list, status);
+  control->addStopControlOperations(list, status);
+  control->addUncommitControlOperations(list, status);
+  EXPECT_TRUE(operations.empty());
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(device.commit(), code::internalInconsistency);
+}
 
 TEST(R573Outputs, LevelsAndWaveformsReachTheTerminals) {
   for (const char* model : {"PXIe-R573", "PXIe-R574"}) {
@@ -121,6 +219,41 @@ TEST(FunctionGenerator, ToneWords) {
     if (c.tone) {
       EXPECT_EQ(entry.tone, c.tone);
       EXPECT_EQ(entry.harmonicsAtOutputRate[0], c.second);
+    }
+  }
+}
+
+// As the module gets them: the output that is later by its calibration sets the pace, and the harmonics are measured
+// behind filters of their own.
+TEST(FunctionGenerator, PhasesMakeUpForTheDelays) {
+  constexpr struct {
+    f64 frequency;
+    u64 tone;
+    f64 turns[2], harmonics[2][2];  // of both outputs; the harmonics 2 and 8
+  } cases[] = {
+      {1000, 27244422016555701, {0.23, 0.25}, {{0.9884924535972, 0.9539698143889}, {0.9484924535972, 0.7939698143889}}},
+      {10, 272444220456372, {0.2498, 0.25}, {{0.5961685885691, 0.3846743542765}, {0.5957685885691, 0.3830743542765}}},
+      {22000,
+       599377284364224200,
+       {0.81, 0.25},
+       {{0.7468339791392, 0.9873359165567}, {0.8668339791392, 0.4673359165567}}}};
+  tOutputTask output("PXIe-R574", false);
+  calibrate(output, 1.5e-4, nOSTRA100::kUnityGain, 0, 2e-5);
+  for (const auto& [frequency, tone, turns, harmonics] : cases) {
+    output.create(u"Dev1/ao0, Dev1/ao1", 0, value::functionGenerator);
+    output.setChannel(attribute::functionFrequency, frequency);
+    output.setChannel(attribute::functionPhase, 90.0);
+    output.task->start(output.status);
+    ASSERT_EQ(output.takeCode(), 0);
+    const auto record = output.getLastRecord<tSettings>(kSupervisor);
+    ASSERT_EQ(record.generators.size(), 2u);
+    for (u32 i = 0; i < 2; ++i) {
+      const auto& entry = record.generators[i];
+      EXPECT_EQ(entry.tone, tone);
+      EXPECT_NEAR(entry.phase * 0x1p-64, turns[i], 1e-12);
+      ASSERT_EQ(entry.harmonicPhases.size(), 7u);
+      EXPECT_NEAR(entry.harmonicPhases[0] * 0x1p-64, harmonics[i][0], 1e-11) << frequency;
+      EXPECT_NEAR(entry.harmonicPhases[6] * 0x1p-64, harmonics[i][1], 1e-11) << frequency;
     }
   }
 }

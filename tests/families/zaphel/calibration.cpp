@@ -138,6 +138,19 @@ TEST_F(tZaphelSession, InstrumentCalibratesOutputs) {
   EXPECT_EQ(getAreas(), storedBlob(device));
 }
 
+TEST_F(tZaphelSession, ASessionOutlivesAFailedSelfCalibration) {
+  setErrors(-0.04);
+  EXPECT_EQ(open(), 0);
+  takeOutputs();
+  const auto before = getStored();
+  device->bench.errors[{u"_calADC", 10}] = {0.2, 0};
+  EXPECT_EQ(selfCalibrate(), code::selfCalibrationOutside);
+  EXPECT_EQ(getStored(), before);
+  device->bench.errors[{u"_calADC", 10}] = {0.008, 0.01};
+  EXPECT_EQ(close(), 0);
+  expectRight(1e-5);
+}
+
 TEST_F(tZaphelSession, InstrumentTunesTheClock) {
   constexpr f64 error = 3e-5;
   EXPECT_TRUE(isTimebaseDone());

@@ -24,7 +24,7 @@ void tResamplingDSABaseAOChannelExpert::create(const Wide& givenName,
   physicalName = configuration.getPhysicalChannelNameVtrRef().front();
   const nOSTRALP100::tChannelCaps* channel = device->getCaps()->connector.findOutputPhysicalChannel(physicalName);
   if (!channel) {
-    return raise(status, {code::unknownPhysicalChannel, kSource}, item(report::device, device->getDeviceGUID()),
+    return raise(status, {code::unknownPhysicalChannel, kSource}, item(report::device, deviceName),
                  item(report::physicalChannel, physicalName));
   }
   hardware = channel->hardware;

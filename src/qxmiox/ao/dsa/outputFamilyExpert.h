@@ -8,6 +8,12 @@
 namespace nOSTRAX100 {
 template <class Family>
 class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
+ public:
+  void commit(Status& status) override {
+    if (!this->scanlist.getNumberOfChannels()) raise(status, {code::internalInconsistency, "tPXIe_QVScanlist", 38});
+    tFamilyDeviceExpert<Family>::commit(status);
+  }
+
  protected:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
 
