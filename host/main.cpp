@@ -160,6 +160,7 @@ constexpr struct {
     {"let it calibrate itself", calibrateItself},
     {"let a module with outputs calibrate itself", calibrateVibrationModule},
     {"read an accelerometer", readAccelerometer},
+    {"read a thermocouple", readThermocouple},
     {"read a bridge", readBridge},
     {"read the position of an LVDT", readPosition},
     {"add a module with older firmware", addOutdatedModule},

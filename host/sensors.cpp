@@ -15,6 +15,7 @@ class tSensorModule {  // in its slot for one step
     module->bench.terminals[u"ai0"] = signal;
     modules::plugIn(module);
   }
+  void connect(const Wide& terminal, const modules::tSignal& signal) { module->bench.terminals[terminal] = signal; }
   ~tSensorModule() { modules::unplug(module->getGUID()); }
 
  private:
@@ -40,6 +41,23 @@ std::string readAccelerometer(Status& status) {
     peak = std::max(peak, volts);
   }
   return text("vibrates with %.2f g", peak / perGravity);
+}
+
+std::string readThermocouple(Status& status) {
+  constexpr f64 hot = 0.00738, perDegree = 41e-6;                  // type K: volts
+  constexpr f64 ohms = 12000, atRoom = 10000, sensitivity = 3450;  // thermistor where the wires end: kelvins
+  constexpr f64 supply = 2.048, series = 40000, room = 298.15;
+  tSensorModule module("PXIe-R869", {.dc = hot});
+  module.connect(u"_cjtemp0", {.dc = ohms});
+  tHostTask task(u"Sensors/ai0,Sensors/_cjtemp0", value::analogInput, status);
+  const std::vector<f64> volts = task.read(1, status, 2);
+  if (status.isFatal()) return "";
+  const f64 measured = series * volts[1] / (supply - volts[1]);
+  if (std::abs(volts[0] - hot) > 1e-7 || std::abs(measured - ohms) > 0.1) {
+    throw std::runtime_error(text("%f V with a cold junction of %f ohms", volts[0], measured));
+  }
+  const f64 cold = 1 / (1 / room + std::log(measured / atRoom) / sensitivity) - 273.15;
+  return text("%.1f degrees, with the cold junction at %.1f", cold + volts[0] / perDegree, cold);
 }
 
 std::string readBridge(Status& status) {

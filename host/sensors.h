@@ -3,5 +3,6 @@
 #include "platform/qxmdbgu/status.h"
 
 std::string readAccelerometer(Status& status);
+std::string readThermocouple(Status& status);
 std::string readBridge(Status& status);
 std::string readPosition(Status& status);

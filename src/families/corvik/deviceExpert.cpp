@@ -185,7 +185,9 @@ void tPXIe_QVCorvikDeviceExpert::fillConstants(bool isNominal, Status& status) {
   channelInterface.record.offsets = offsets;
 }
 
-class tPXIe_QV_AICorvikTimingExpert : public tScanningTimingExpert {};
+class tPXIe_QV_AICorvikTimingExpert : public tScanningTimingExpert {
+  f64 getMaximumSampleClockRate(Status&) override { return highestRate; }
+};
 
 const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_QV_AICorvikTimingExpert>("nOSTRAX100::tPXIe_QV_AICorvikTimingExpert"),

@@ -87,8 +87,14 @@ TEST(Corvik, SharedSettingsThatDisagree) {
   corvik.set(attribute::converterEntry, 1u);
   corvik.set(attribute::converterMode, value::longestConversion, second);  // the same speed
   EXPECT_EQ(corvik.verify(), "0");
+  EXPECT_EQ(corvik.get<i32>(attribute::converterMode, 0), value::custom);  // each keeps its own wish
+  EXPECT_EQ(corvik.get<i32>(attribute::converterMode, 1), value::longestConversion);
   corvik.set(attribute::converterEntry, 2u);
-  EXPECT_EQ(corvik.verify().substr(0, 7), "-200106");
+  const std::string place = " [0] " + std::string(second[0].begin(), second[0].end());
+  EXPECT_EQ(corvik.verify(), "-200106 (304) [166] 10745 [83] 10195" + place);
+  corvik.set(attribute::converterMode, value::custom);
+  corvik.set(attribute::converterEntry, 3u, second);
+  EXPECT_EQ(corvik.verify(), "-200106 [43] 12139 [83] 3" + place);
 }
 
 TEST(Corvik, SpeedOfTheConverters) {

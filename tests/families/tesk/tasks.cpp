@@ -1,5 +1,6 @@
 // Measurements with the module for resistance thermometers.
 #include "families/tesk/settings.h"
+#include "qxmior/settings/input.h"
 #include "tests/families/measurement.h"
 
 namespace {
@@ -106,6 +107,17 @@ TEST(Tesk, ChannelsShareTheSpeed) {
   EXPECT_EQ(tesk.verify().substr(0, 7), "-200106");
   tesk.set(attribute::converterMode, value::automatic, {tesk.module->getName() + u"/ai0"});
   EXPECT_EQ(tesk.getSpeed(), 1u);  // on demand the automatic choice is the slowest one, too
+}
+
+TEST(Tesk, SoftwareWaitsForAScanOnDemand) {
+  tTesk tesk;
+  const auto getPeriod = [&] {  // microseconds
+    tesk.read(1);
+    return tesk.getRecord<nOSTRA100::tInputImmediateTransferSettings>("ImmediateTransfer").transfer.onDemandPeriod;
+  };
+  EXPECT_EQ(getPeriod(), 10000u);  // that of the highest rate, unless the user has chosen a speed
+  tesk.set(attribute::converterMode, value::longestConversion);
+  EXPECT_EQ(getPeriod(), 909091u);
 }
 
 TEST(Tesk, WishForASpeedOutlivesTheAutomaticChoice) {

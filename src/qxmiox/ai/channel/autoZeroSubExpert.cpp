@@ -54,15 +54,6 @@ void tPXIe_QV_AIAutoZeroSubExpert::addZeroReferenceChannel(Status& status) {
   if (!reference) raise(status, {code::internalInconsistency}, item(report::channel, name));
 }
 
-void tPXIe_QV_AIAutoZeroSubExpert::adoptZeroReferenceChannel(const Wide& name, Status& status) {
-  if (!task || !task->channelExists(name, status)) {
-    return raise(status, {code::internalInconsistency}, item(report::channel, name));
-  }
-  task->addChannel(name, user, status);
-  referenceName.setValueAndCommit(kExpert, name, status);
-  reference = task->getChannelExpert(name, status);
-}
-
 void tPXIe_QV_AIAutoZeroSubExpert::removeZeroReferenceChannel(Status& status) {
   if (!task) return raise(status, {code::internalInconsistency});
   const Wide name = read(referenceName, status);

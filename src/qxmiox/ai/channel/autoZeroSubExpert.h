@@ -23,7 +23,6 @@ class tPXIe_QV_AIAutoZeroSubExpert : private iAttributeObserver {
 
   // The device expert moves the reference: it releases it before it makes a channel on the same physical channel, and
   // then lets that channel be the reference.
-  void adoptZeroReferenceChannel(const Wide& name, Status& status);
   void removeZeroReferenceChannel(Status& status);
   void restoreZeroReferenceChannel(Status& status);  // one that is missing: the channel that measures it by now
   bool refersTo(const Wide& physicalName, Status& status);

@@ -34,6 +34,9 @@ void tScanningChannelExpert::checkSpeed(iPXIe_QVChannelExpertAccessor& lead, boo
     return mode == value::longestConversion || isAutomaticSlowest ? slowest : 0;
   };
   if (find(leadMode->desired, leadEntry->desired) == find(converterMode.desired, converterEntry.desired)) return;
+  if (!isAutomaticSlowest && leadMode->desired == converterMode.desired) {
+    return raise(status, {code::settingsDiffer}, attributeItems(converterEntry.id, converterEntry.desired));
+  }
   const auto addEntry = [this](Description& description, Status& own) {
     if (converterMode.desired != value::custom) return;
     relatedItems(converterEntry.id, converterEntry.desired)(description, own);

@@ -36,7 +36,6 @@ void tScanningTimingExpert::chooseSpeed(std::span<const u32> converters, iPXIe_Q
   if (!found) return;
   speed = *found;
   number = caps->input->getEntryNumber(found, status);
-  tOfChannels<i32>(&channels, attribute::converterMode, status).setValue(mode, status);
   tOfChannels<u32>(&channels, attribute::converterEntry, status).setValue(number, status);
   settleScan(shared, status);
 }
@@ -44,7 +43,8 @@ void tScanningTimingExpert::chooseSpeed(std::span<const u32> converters, iPXIe_Q
 // The ticks are those that a scan leaves for each channel. What the user asked for counts: the values in force are
 // those of the last choice.
 const tADCMode* tScanningTimingExpert::findSpeed(u32 ticks, iPXIe_QVScanlist& channels, Status& status) {
-  const auto* wantedMode = tOfChannels<i32>(&channels, attribute::converterMode, status).getAttribute(status);
+  const tOfChannels<i32> modes(&channels, attribute::converterMode, status);
+  const auto* wantedMode = modes.getAttribute(status);
   const auto* wantedEntry = tOfChannels<u32>(&channels, attribute::converterEntry, status).getAttribute(status);
   if (!wantedMode || !wantedEntry) status.mergeCode(code::internalInconsistency);
   if (status.isFatal()) return nullptr;
@@ -62,6 +62,7 @@ const tADCMode* tScanningTimingExpert::findSpeed(u32 ticks, iPXIe_QVScanlist& ch
     case value::automatic: {
       const tADCMode* found = isOnDemand(status) ? slowest : input.findEntryAtOrBelow(ticks, status);
       mode = found == slowest ? value::longestConversion : found == fastest ? value::shortestConversion : value::custom;
+      modes.setValue(mode, status);
       return found;
     }
     default:

@@ -13,7 +13,6 @@ class tScanningTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
   // Before a commit: settles the speed, and tells all channels.
   void chooseSpeed(std::span<const u32> converters, iPXIe_QVScanlist& channels, Status& status);
   void commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& channels, Status& status) override;
-  f64 getMaximumSampleClockRate(Status&) override { return highestRate; }
 
   // As chosen last
   const nOSTRALP100::tADCMode& getSpeed() const { return speed; }
@@ -24,6 +23,8 @@ class tScanningTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
  protected:
   f64 getHighestRunningRate() const override { return std::min(maximumRate.coerced, converterRate); }
 
+  f64 highestRate = 0;  // that the task's channels reach at this speed; samples a second
+
  private:
   const nOSTRALP100::tADCMode* findSpeed(u32 ticks, iPXIe_QVScanlist& channels, Status& status);
   void settleScan(u32 channels, Status& status);
@@ -33,6 +34,5 @@ class tScanningTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
   u32 number = 0, scanDelay = 0;
   i32 mode = 0;           // the user's, or what was found in place of the automatic one
   f64 converterRate = 0;  // that all channels of the fullest converter reach at this speed, samples a second
-  f64 highestRate = 0;
 };
 }  // namespace nOSTRAX100

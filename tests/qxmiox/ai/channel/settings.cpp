@@ -187,10 +187,7 @@ TEST_F(tAutoZero, WithoutItsReference) {
   EXPECT_EQ(status.code, code::internalInconsistency);
 
   status.clear();
-  channel.autoZero.adoptZeroReferenceChannel(u"nobody", status);
-  EXPECT_EQ(status.code, code::internalInconsistency);
-  status.clear();
-  channel.autoZero.adoptZeroReferenceChannel(hidden, status);
+  channel.autoZero.restoreZeroReferenceChannel(status);
   EXPECT_EQ(status.code, 0);
   EXPECT_EQ(device.hiddenUsers[hidden], 1u);
 }
