@@ -11,6 +11,8 @@ namespace nQXMSAI100 {
 using nQXMEL200::iAttribute;
 
 namespace {
+constexpr std::string_view kSource = "genericAttributes";
+
 template <class T>
 u32 setUserValue(iAttribute* found, const T& value, Status& status) {  // -> changed
   auto* a = dynamic_cast<nQXMEL200::tAttribute<T>*>(found);
@@ -64,8 +66,8 @@ T getCommonValue(const AttributeList& attributes, const tError& difference, i32 
     if (!a) status.mergeCode(code::wrongClass);
     if (a && status.isNotFatal()) a->_invokeRetrievalStrategy(status);
     if (status.isFatal()) return {};
+    if (common && !(a->coerced == *common)) raise(status, difference, property(report::attribute, id));
     if (!common) common = a->coerced;
-    if (!(a->coerced == *common)) raise(status, difference, property(report::attribute, id));
   }
   if (!common) raise(status, {code::notFound});
   return status.isFatal() ? T() : *common;
@@ -76,10 +78,10 @@ T getChannelAttribute(tTask& task, i32 id, Status& status, const std::vector<Nam
   AttributeList attributes;
   if (status.isNotFatal()) verifyAttributes(task, status);
   getChannelAttributeList(task, id, channels, attributes, status);
-  const i32 difference = channels.empty()       ? code::valuesDifferOnAllChannels
-                         : channels.size() == 1 ? code::valueOfChannelDiffers
-                                                : code::valuesDifferOnChannels;
-  return getCommonValue<T>(attributes, {difference}, id, status);
+  const tError difference = channels.empty()       ? tError{code::valuesDifferOnAllChannels, kSource, 200}
+                            : channels.size() == 1 ? tError{code::valueOfChannelDiffers, kSource, 206}
+                                                   : tError{code::valuesDifferOnChannels, kSource, 212};
+  return getCommonValue<T>(attributes, difference, id, status);
 }
 
 template <class T>
@@ -90,15 +92,15 @@ T getTimingAttribute(tTask& task, i32 id, Status& status) {
   isTriggerMasterTimingAttribute(id)
       ? getTriggerMasterTimingAttributePtrList(task, everyChannel, id, attributes, status)
       : getClockMasterTimingAttributePtrList(task, everyChannel, id, attributes, status);
-  return getCommonValue<T>(attributes, {code::timingValuesDiffer}, id, status);
+  return getCommonValue<T>(attributes, {code::timingValuesDiffer, kSource, 1463}, id, status);
 }
 
 namespace {
 void setTimeout(tTask& task, auto* transfer, i32 id, f64 seconds, std::string_view place, Status& status) {
-  if (!transfer) raise(status, {code::noReaderOrWriter, place});
+  if (!transfer) raise(status, {code::noReaderOrWriter, "tTask", 48});
   if (status.isFatal() || seconds == transfer->cachedTimeout) return;
   iAttribute* timeout = transfer->getAttribute(id, status);
-  if (!timeout) return raise(status, {code::attributeNotAvailable, place}, property(report::attribute, id));
+  if (!timeout) return raise(status, {code::attributeNotAvailable, place, 44}, property(report::attribute, id));
   markChanged(task, setUserValue(timeout, seconds, status), status);
   if (status.isNotFatal()) transfer->cachedTimeout = seconds;
 }

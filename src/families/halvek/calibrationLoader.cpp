@@ -57,12 +57,11 @@ void tHalvekCalibrationLoader::setAILinearityCoefficient(u32 area, u32 channel, 
 
 void tHalvekCalibrationLoader::getAILinearityPolynomial(u32 area, u32 channel, u32 range, std::vector<f32>& terms,
                                                         Status& status) {
+  const AreaImage& image = find(area, kPolynomial.getLine, status);
+  kPolynomial.find({channel, range, 0}, kPolynomial.getLine, status);
   if (status.isFatal()) return;
   terms.clear();
-  const AreaImage& image = find(area, kPolynomial.getLine, status);
-  for (u32 term = 0; term < kTerms && status.isNotFatal(); ++term) {
-    terms.push_back(kPolynomial.get(image, {channel, range, term}, status));
-  }
+  for (u32 term = 0; term < kTerms; ++term) terms.push_back(kPolynomial.get(image, {channel, range, term}, status));
 }
 void tHalvekCalibrationLoader::setAILinearityPolynomial(u32 area, u32 channel, u32 range, const std::vector<f32>& terms,
                                                         Status& status) {

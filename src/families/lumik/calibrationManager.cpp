@@ -2,29 +2,12 @@
 // which of them it applies.
 #include "families/lumik/calibrator.h"
 #include "platform/qxmdbgu/create.h"
-#include "platform/qxmdbgu/errors.h"
-#include "qxmior/accessories/accessoryOnRequest.h"
 #include "qxmior/accessories/troviAccessoryManager.h"
-#include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/pointCalibrationManager.h"
 
 namespace nOSTRA100 {
-class tLumikCalibrationManager : public tPXIe_QVBaseCalibrationManager,
-                                 public virtual nQXCAL110::iCalibrationDataPointStrategy {
- public:
-  Object* getInterface(const Class& type, Status& status) override {
-    if (type == nQXORB100::classOf<nQXCAL110::iCalibrationDataPointStrategy>()) return ___ORBGetTObject();
-    if (type != nQXORB100::classOf<nQXCAL110::iCalibrationAccessoryManager>())
-      return tPXIe_QVBaseCalibrationManager::getInterface(type, status);
-    return accessory.get(*driver, *caps, status);
-  }
-  void getCalibrationDataPoints(tCalibrationContext&, std::unique_ptr<nQXAVL100::iValue>& points,
-                                Status& status) override {
-    if (!prepareCalibrator(status)) return;
-    std::vector<f64> volts = calibrator->getCalibrationPoints(status);
-    if (status.isNotFatal()) points = std::make_unique<nQXAVL100::tValue<std::vector<f64>>>(std::move(volts));
-  }
-
- private:
+class tLumikCalibrationManager
+    : public tVoltageCalibrationManager<tLumikCalibrationLoader, tLumikCalibrator, tTroviCalAccessoryRuntimeManager> {
   std::span<const tStep> getSteps() const override {
     static constexpr auto steps = [] {  // each model has codes of its own, and takes those of the others
       constexpr i32 first = 16086;
@@ -49,23 +32,9 @@ class tLumikCalibrationManager : public tPXIe_QVBaseCalibrationManager,
     const f64 volts = context.getF64(calibrationKey::referenceVoltage, status);
     if (prepareCalibrator(status)) calibrator->takeCalibrationPoint(volts, status);
   }
-  bool prepareCalibrator(Status& status) {  // false after an error
-    if (calibrator || status.isFatal()) return status.isNotFatal();
-    loader.initialize(*driver, *caps, false, status);
-    loader.loadFromEEPROM(storage, false, status);
-    if (status.isNotFatal()) calibrator = std::make_unique<tLumikCalibrator>(*driver, loader, *caps);
-    return status.isNotFatal();
+  std::unique_ptr<tLumikCalibrator> createCalibrator(Status&) override {
+    return std::make_unique<tLumikCalibrator>(*driver, loader, *caps);
   }
-
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  bool isReadyToCommit(u32, Status& status) override {
-    return prepareCalibrator(status) && calibrator->isReadyToCommit(status);
-  }
-  void forgetCalibrators() override { calibrator.reset(); }
-
-  tLumikCalibrationLoader loader;
-  std::unique_ptr<tLumikCalibrator> calibrator;  // from the first step of a session to its end
-  tAccessoryOnRequest<tTroviCalAccessoryRuntimeManager> accessory;
 };
 
 static const auto registration = registered<tLumikCalibrationManager>("nOSTRA100::tLumikCalibrationManager");

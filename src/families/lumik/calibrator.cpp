@@ -75,7 +75,7 @@ f64 tLumikCalibrator::getPoint(u32 point) const {  // from -90 % of the range to
   return 0.9 * ranges[range].high * (point / 3.0 - 1);
 }
 
-std::vector<f64> tLumikCalibrator::getCalibrationPoints(Status& status) const {
+std::vector<f64> tLumikCalibrator::getDataPoints(Status& status) const {
   checkPrepared(status);
   std::vector<f64> points;
   for (u32 point = 0; point < kPoints; ++point) points.push_back(getPoint(point));

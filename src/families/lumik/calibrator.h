@@ -13,8 +13,8 @@ class tLumikCalibrator {
   // Chooses the range whose points come next, on channels that are given as a list and as dense indices. A range that
   // was finished starts anew.
   void prepareRange(const Wide& list, std::vector<u32> indices, f64 maximum, f64 minimum, Status& status);
-  std::vector<f64> getCalibrationPoints(Status& status) const;  // volts
-  void takeCalibrationPoint(f64 volts, Status& status);         // the last one of a range writes its constants
+  std::vector<f64> getDataPoints(Status& status) const;  // volts
+  void takeCalibrationPoint(f64 volts, Status& status);  // the last one of a range writes its constants
 
   bool isReadyToCommit(Status& status) const;  // each channel has all points of all ranges, or none
 

@@ -7,6 +7,7 @@
 namespace nOSTRA100 {
 namespace {
 namespace excitation = nOSTRALP100::excitation;
+constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tOrlinCalibrationLoader";
 
 struct tExcitation {
   const tTaggedPhysicalValue* value = nullptr;
@@ -24,16 +25,16 @@ constexpr i32 kOutside = code::outsideTable;
 constexpr std::array<Axis, 3> kPoint{
     {{8 * kRates * kVoltages, kChannels, kOutside}, {8 * kRates, kVoltages, kOutside}, {8, kRates, kOutside}}};
 
-constexpr Field<f32, 3> kGain{.base = 16, .axes = kPoint};
-constexpr Field<i32, 3> kOffset{.base = 20, .axes = kPoint};
-constexpr Field<u8, 2> kCode{.base = 1936, .axes = {{{kVoltages, kChannels, kOutside}, {1, kVoltages, kOutside}}}};
-constexpr Field<f32, 2> kQuarterBridge{.base = 2016, .axes = {{{12, kChannels, kOutside}, {4, 3, kOutside}}}};
-constexpr Field<f32, 2> kShunt{.base = 2112, .axes = {{{8, kChannels, kOutside}, {4, 2, kOutside}}}};
+constexpr Field<f32, 3> kGain{16, kPoint, 125, 148, kSource};
+constexpr Field<i32, 3> kOffset{20, kPoint, 172, 195, kSource};
+constexpr Field<u8, 2> kCode{1936, {{{kVoltages, kChannels, kOutside}, {1, kVoltages, kOutside}}}, 217, 236, kSource};
+constexpr Field<f32, 2> kQuarterBridge{2016, {{{12, kChannels, kOutside}, {4, 3, kOutside}}}, 276, 276, kSource};
+constexpr Field<f32, 2> kShunt{2112, {{{8, kChannels, kOutside}, {4, 2, kOutside}}}, 297, 317, kSource};
 
-u32 findExcitation(auto&& isWanted, Status& status) {
+u32 findExcitation(auto&& isWanted, u32 line, Status& status) {
   for (u32 i = 0; i < kVoltages; ++i)
     if (isWanted(*kExcitations[i].value)) return i;
-  raise(status, {code::selectorOutOfRange});
+  raise(status, {code::selectorOutOfRange, kSource, line});
   return 0;
 }
 }  // namespace
@@ -50,10 +51,6 @@ i32 tOrlinCalibrationLoader::getAIOffsetConstant(u32 channel, u32 voltage, u32 r
 void tOrlinCalibrationLoader::setAIOffsetConstant(i32 offset, u32 channel, u32 voltage, u32 ratePoint, Status& status) {
   kOffset.set(external, {channel, voltage, ratePoint}, offset, status);
 }
-f64 tOrlinCalibrationLoader::getRatePointAbscissa(u32 ratePoint, Status& status) {
-  if (ratePoint >= kRates) raise(status, {code::selectorOutOfRange});
-  return status.isFatal() ? 0 : kRatePoints[ratePoint];
-}
 tOrlinCorrection tOrlinCalibrationLoader::interpolate(u32 channel, u32 voltage, f64 rate, Status& status) const {
   constexpr f64 tolerance = 1e-4, lowest = 25600;
   if (!(rate - lowest > tolerance && rate - kRatePoints[2] <= tolerance)) raise(status, {code::rateWithoutCalibration});
@@ -67,20 +64,17 @@ tOrlinCorrection tOrlinCalibrationLoader::interpolate(u32 channel, u32 voltage, 
 
 u32 tOrlinCalibrationLoader::getExcitationIndex(f64 volts, Status& status) {
   const auto isNear = [=](const tTaggedPhysicalValue& one) { return std::abs(one.value.toDouble() - volts) <= 1e-7; };
-  return findExcitation(isNear, status);
+  return findExcitation(isNear, 111, status);
 }
 u8 tOrlinCalibrationLoader::getExcitationConstant(u32 channel, const tTaggedPhysicalValue& wanted,
                                                   Status& status) const {
-  const u32 voltage = findExcitation([&](const tTaggedPhysicalValue& one) { return &one == &wanted; }, status);
+  const u32 voltage = findExcitation([&](const tTaggedPhysicalValue& one) { return &one == &wanted; }, 94, status);
   return kCode.get(external, {channel, voltage}, status);
 }
 void tOrlinCalibrationLoader::setExcitationConstant(u32 channel, u32 voltage, u8 code, Status& status) {
   kCode.set(external, {channel, voltage}, code, status);
 }
 
-f32 tOrlinCalibrationLoader::getQuarterBridgeConstant(u32 channel, u32 index, Status& status) const {
-  return kQuarterBridge.get(external, {channel, index}, status);
-}
 void tOrlinCalibrationLoader::setQuarterBridgeConstant(u32 channel, u32 index, f32 value, Status& status) {
   kQuarterBridge.set(external, {channel, index}, value, status);
 }

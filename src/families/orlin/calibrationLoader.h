@@ -19,7 +19,6 @@ class tOrlinCalibrationLoader : public tPXIe_QVBaseCalibrationLoader {
   void setAIGainConstant(f32 gain, u32 channel, u32 excitation, u32 ratePoint, Status& status);
   i32 getAIOffsetConstant(u32 channel, u32 excitation, u32 ratePoint, Status& status) const;  // codes
   void setAIOffsetConstant(i32 offset, u32 channel, u32 excitation, u32 ratePoint, Status& status);
-  static f64 getRatePointAbscissa(u32 ratePoint, Status& status);  // samples a second
   // Between the rate points, in samples a second of the converter
   tOrlinCorrection interpolate(u32 channel, u32 excitation, f64 rate, Status& status) const;
 
@@ -27,7 +26,6 @@ class tOrlinCalibrationLoader : public tPXIe_QVBaseCalibrationLoader {
   u8 getExcitationConstant(u32 channel, const tTaggedPhysicalValue& excitation, Status& status) const;  // DAC code
   void setExcitationConstant(u32 channel, u32 excitation, u8 code, Status& status);
 
-  f32 getQuarterBridgeConstant(u32 channel, u32 index, Status& status) const;
   void setQuarterBridgeConstant(u32 channel, u32 index, f32 value, Status& status);
   f32 getShuntCalAConstant(u32 channel, u32 index, Status& status) const;
   void setShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status);

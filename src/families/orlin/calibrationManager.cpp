@@ -2,12 +2,10 @@
 // ratio that the simulator applies.
 #include "families/orlin/calibrator.h"
 #include "platform/qxmdbgu/create.h"
-#include "platform/qxmdbgu/errors.h"
-#include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/pointCalibrationManager.h"
 
 namespace nOSTRA100 {
-class tOrlinCalibrationManager : public tPXIe_QVBaseCalibrationManager {
- private:
+class tOrlinCalibrationManager : public tPointCalibrationManager<tOrlinCalibrationLoader, tOrlinCalibrator> {
   std::span<const tStep> getSteps() const override {
     static constexpr tStep steps[] = {
         {eOperation::setup, calibrationStep::setUpOrlin, 0, call<&tOrlinCalibrationManager::beginExcitation>},
@@ -29,22 +27,9 @@ class tOrlinCalibrationManager : public tPXIe_QVBaseCalibrationManager {
     const i32 signal = context.getI32(calibrationKey::point, status);
     if (prepareCalibrator(status)) calibrator->measureSignal(signal, bridge / excitation, status);
   }
-  bool prepareCalibrator(Status& status) {  // false after an error
-    if (!driver) raise(status, {code::calibrationFailed});
-    if (status.isFatal() || calibrator) return status.isNotFatal();
-    loader.loadFromEEPROM(storage, false, status);
-    if (status.isNotFatal()) calibrator = std::make_unique<tOrlinCalibrator>(*driver, *caps, loader);
-    return status.isNotFatal();
+  std::unique_ptr<tOrlinCalibrator> createCalibrator(Status&) override {
+    return std::make_unique<tOrlinCalibrator>(*driver, *caps, loader);
   }
-
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  bool isReadyToCommit(u32, Status& status) override {
-    return prepareCalibrator(status) && calibrator->isReadyToCommit(status);
-  }
-  void forgetCalibrators() override { calibrator.reset(); }
-
-  tOrlinCalibrationLoader loader;
-  std::unique_ptr<tOrlinCalibrator> calibrator;  // from the first step of a session to its end
 };
 
 static const auto registration = registered<tOrlinCalibrationManager>("nOSTRA100::tOrlinCalibrationManager");

@@ -83,7 +83,7 @@ void tOrlinCalibrator::writeConstants(Status& status) {
       const f64 difference = first->means[point][i] - second->means[point][i];
       if (difference == 0) raise(status, {code::adjustmentFailed});
       const f64 gain = (first->ratio - second->ratio) / difference;
-      const f64 offset = third->ratio - third->means[point][i] / gain;
+      const f64 offset = third->ratio - third->means[point][i] * gain;
       const bool isGood = kLowestGain <= gain && gain <= kHighestGain &&
                           std::abs(offset) - kLargestOffset / volts < kTolerance;  // a quotient may be no number
       if (!isGood) raise(status, {code::calibrationFailed});

@@ -3,10 +3,10 @@
 #include "families/sarnix/calibrator.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
-#include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/pointCalibrationManager.h"
 
 namespace nOSTRA100 {
-class tSarnixCalibrationManager : public tPXIe_QVBaseCalibrationManager,
+class tSarnixCalibrationManager : public tPointCalibrationManager<tSarnixCalibrationLoader, tSarnixCalibrator>,
                                   public virtual nQXCAL110::iCalibrationDataPointStrategy {
  public:
   void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
@@ -29,11 +29,9 @@ class tSarnixCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   }
   void outputLevel(tCalibrationContext& context, Status& status);
   void adjustWithMeasuredLevel(tCalibrationContext& context, Status& status);
-  bool prepareCalibrator(Status& status);  // false after an error
 
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  bool isReadyToCommit(u32, Status& status) override {
-    return prepareCalibrator(status) && calibrator->isReadyToCommit(status);
+  std::unique_ptr<tSarnixCalibrator> createCalibrator(Status& status) override {
+    return std::make_unique<tSarnixCalibrator>(*driver, loader, status);
   }
   void completeConstants(u32, Status& status) override {
     if (isAdjusted) loader.reapplyPowerUpStates(status);
@@ -41,20 +39,7 @@ class tSarnixCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   void revertConstants(Status& status) override {
     if (calibrator) loader.restoreFromStore(status);
   }
-  void forgetCalibrators() override { calibrator.reset(); }
-
-  tSarnixCalibrationLoader loader;
-  std::unique_ptr<tSarnixCalibrator> calibrator;  // from the first step of a session to its end
 };
-
-bool tSarnixCalibrationManager::prepareCalibrator(Status& status) {
-  if (!driver) raise(status, {code::calibrationFailed});
-  if (status.isFatal() || calibrator) return status.isNotFatal();
-  loader.loadFromEEPROM(storage, false, status);
-  auto made = std::make_unique<tSarnixCalibrator>(*driver, loader, status);
-  if (status.isNotFatal()) calibrator = std::move(made);
-  return status.isNotFatal();
-}
 
 void tSarnixCalibrationManager::outputLevel(tCalibrationContext& context, Status& status) {
   const Wide list = context.getChannelListString(status);

@@ -10,6 +10,7 @@ namespace nOSTRA100 {
 using tAccessor = tYurekFlashAccessor;
 
 namespace {
+constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tYurekFlashAccessor";
 constexpr u32 kInputs = 1, kMode = 0;  // subsystem; plain gain and offset
 constexpr tInterval kRanges[] = {{{-10, 0, unit::volts}, {10, 0, unit::volts}},
                                  {{-5, 0, unit::volts}, {5, 0, unit::volts}},
@@ -25,41 +26,44 @@ void tAccessor::initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::t
   storage.hold(status);
 }
 
-bool tAccessor::select(i32 area, u32 channel, u32 range, Status& status) {
+bool tAccessor::select(i32 area, bool isThere, u32 line, Status& status) {
   const bool isArea = area == value::selfCalibrationArea || area == value::externalCalibrationArea;
   if (!caps) raise(status, {code::notFound});
-  if (!isArea || range >= std::size(kRanges) || (caps && channel >= caps->input->converterCount)) {
-    raise(status, {code::selectorOutOfRange});
-  }
+  if (!isArea || !isThere) raise(status, {code::selectorOutOfRange, kSource, line});
   storage.selectArea(static_cast<u32>(area), status);
   return status.isNotFatal();
 }
+bool tAccessor::hasConstant(u32 channel, u32 range) const {
+  return caps && channel < caps->input->converterCount && range < std::size(kRanges);
+}
+f32 tAccessor::read(u32 kind, i32 area, u32 channel, u32 range, u32 line, Status& status) {
+  if (!select(area, hasConstant(channel, range), line, status)) return 0;
+  return storage.readCalConstant<f32>(kind, kInputs, channel, kRanges[range], kMode, status);
+}
+void tAccessor::write(u32 kind, i32 area, u32 channel, u32 range, f32 value, u32 line, Status& status) {
+  if (!select(area, hasConstant(channel, range), line, status)) return;
+  storage.writeCalConstant(kind, channel, kRanges[range], kMode, value, status);
+}
 
 f32 tAccessor::getAIGainCalConstant(i32 area, u32 channel, u32 range, Status& status) {
-  if (!select(area, channel, range, status)) return 0;
-  return storage.readCalConstant<f32>(storage::linearityC1OrGain, kInputs, channel, kRanges[range], kMode, status);
+  return read(storage::linearityC1OrGain, area, channel, range, 142, status);
 }
 void tAccessor::setAIGainCalConstant(i32 area, u32 channel, u32 range, f32 value, Status& status) {
-  if (!select(area, channel, range, status)) return;
-  storage.writeCalConstant(storage::linearityC1OrGain, channel, kRanges[range], kMode, value, status);
+  write(storage::linearityC1OrGain, area, channel, range, value, 177, status);
 }
 f32 tAccessor::getAIOffsetCalConstant(i32 area, u32 channel, u32 range, Status& status) {
-  if (!select(area, channel, range, status)) return 0;
-  return storage.readCalConstant<f32>(storage::linearityC0OrOffset, kInputs, channel, kRanges[range], kMode, status);
+  return read(storage::linearityC0OrOffset, area, channel, range, 208, status);
 }
 void tAccessor::setAIOffsetCalConstant(i32 area, u32 channel, u32 range, f32 value, Status& status) {
-  if (!select(area, channel, range, status)) return;
-  storage.writeCalConstant(storage::linearityC0OrOffset, channel, kRanges[range], kMode, value, status);
+  write(storage::linearityC0OrOffset, area, channel, range, value, 243, status);
 }
 
 void tAccessor::getTrimPotValues(i32 area, std::span<u8> values, Status& status) {
-  if (caps && values.size() > caps->input->converterCount) raise(status, {code::selectorOutOfRange});
-  if (!select(area, 0, 0, status)) return;
+  if (!select(area, caps && values.size() <= caps->input->converterCount, 273, status)) return;
   storage.readProperty(std::as_writable_bytes(values), storage::trimPotentiometers, status);
 }
 void tAccessor::setTrimPotValues(i32 area, std::span<const u8> values, Status& status) {
-  if (caps && values.size() > caps->input->converterCount) raise(status, {code::selectorOutOfRange});
-  if (!select(area, 0, 0, status)) return;
+  if (!select(area, caps && values.size() <= caps->input->converterCount, 296, status)) return;
   storage.writeProperty(std::as_bytes(values), storage::trimPotentiometers, status);
 }
 

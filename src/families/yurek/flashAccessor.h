@@ -21,7 +21,10 @@ class tYurekFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iCa
   void setTrimPotValues(i32 area, std::span<const u8> values, Status& status);
 
  private:
-  bool select(i32 area, u32 channel, u32 range, Status& status);  // false: an error, and nothing is sent
+  bool select(i32 area, bool isThere, u32 line, Status& status);  // false: an error, and nothing is sent
+  bool hasConstant(u32 channel, u32 range) const;
+  f32 read(u32 kind, i32 area, u32 channel, u32 range, u32 line, Status& status);
+  void write(u32 kind, i32 area, u32 channel, u32 range, f32 value, u32 line, Status& status);
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
 };

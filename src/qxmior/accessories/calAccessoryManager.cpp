@@ -66,12 +66,15 @@ void tManager::readAccessoryRecord(Status& status) {
   if (status.isFatal()) forgetAccessory();
 }
 // Nothing tells the manager that another accessory was plugged in. What it writes at a place of the old one would
-// damage the new one.
-bool tManager::isExchanged(Status& status) {
+// damage the new one, which has configurations of its own, too.
+bool tManager::forgetExchanged(Status& status) {
   constexpr u32 identity = 20;  // bytes, up to the serial number
   if (!record || status.isFatal()) return false;
   const auto present = readMemory(*driver, identity, status);
-  return status.isNotFatal() && !std::equal(present.begin(), present.end(), image.begin());
+  if (status.isFatal() || std::equal(present.begin(), present.end(), image.begin())) return false;
+  forgetAccessory();
+  session.close(status);
+  return true;
 }
 
 tCalAccessoryConnectionCountHelper* tManager::findCounter(i32 missing, Status& status) {
@@ -90,7 +93,7 @@ u32 tManager::getConnectionCount(Status& status) {
   return found ? found->getConnectionCount(status) : 0;
 }
 void tManager::setConnectionCount(u32 count, Status& status) {
-  if (isExchanged(status)) forgetAccessory();
+  forgetExchanged(status);
   readAccessoryRecord(status);
   if (auto* found = findCounter(code::notSupportedByAccessory, status)) found->setConnectionCount(count, status);
 }
@@ -100,7 +103,7 @@ u32 tManager::getConnectionCountLimit(Status& status) {
   return found ? found->readConnectionCountLimit(status) : 0;
 }
 void tManager::saveConnectionCount(Status& status) {
-  if (counter && !isRuntimeLost() && !isExchanged(status)) counter->writeConnectionCounts(status);
+  if (counter && !isRuntimeLost() && !forgetExchanged(status)) counter->writeConnectionCounts(status);
 }
 void tManager::reserved3(Status& status) { raise(status, {code::calibrationNotSupported}); }
 
@@ -201,7 +204,7 @@ void tManager::resetAccessory(Status& status) {
 }
 
 void tManager::release(Status& status) {
-  if (isCounted && !isRuntimeLost() && !isExchanged(status)) {
+  if (isCounted && !isRuntimeLost() && !forgetExchanged(status)) {
     countConnection(status);
     if (counter) counter->writeConnectionCounts(status);
   }

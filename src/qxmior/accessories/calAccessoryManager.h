@@ -49,7 +49,7 @@ class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccess
  private:
   bool isRuntimeLost() const;
   void forgetAccessory();
-  bool isExchanged(Status& status);
+  bool forgetExchanged(Status& status);                                          // -> there is another accessory
   tCalAccessoryConnectionCountHelper* findCounter(i32 missing, Status& status);  // null: an error
   const tCalAccessoryConfiguration* findChannelEntry(const Wide& channel, const Wide& configuration, Status& status);
   void countConnection(Status& status);

@@ -58,7 +58,7 @@ void tManager::openExternalCalSession(const Wide& password, u32& handle, Status&
     session = 0;
   }
   handle = session;
-  if (session) beginSession();
+  if (session) forgetCalibrators();  // of steps that nobody opened a session for
 }
 
 void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) {

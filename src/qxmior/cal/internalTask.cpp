@@ -105,7 +105,7 @@ void tInternalTask::write(std::span<const f64> samples, Status& status) {
 
 void tInternalTask::writeCodes(std::span<const u16> scan, Status& status) {
   if (!isThere(status)) return;
-  if (!task->getWriter()) return raise(status, {code::noReaderOrWriter, "tTask"});
+  if (!task->getWriter()) return raise(status, {code::noReaderOrWriter, "tTask", 48});
   u64 count = 0;
   task->getWriter()->writeRaw(1, 1, scan.data(), count, status);
   MAPIWaitUntilDone(*task, 1, status);

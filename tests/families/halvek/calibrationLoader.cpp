@@ -62,6 +62,12 @@ TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
        },
        code::selfLinearityListWrong, 416},
       {[&](Status& own) { loader.setAILinearityPolynomial(kSelf, 8, 0, {1}, own); }, code::selectorOutOfRange, 403},
+      {[&](Status& own) {
+         std::vector<f32> terms{9};
+         loader.getAILinearityPolynomial(kSelf, 0, 4, terms, own);
+         EXPECT_EQ(terms, std::vector<f32>{9});
+       },
+       code::selectorOutOfRange, 364},
       {[](Status& own) { EXPECT_EQ(tHalvekCalibrationLoader::getCalRangeIndex(4, own), 0u); }, code::selectorOutOfRange,
        455},
   };

@@ -39,9 +39,11 @@ TEST(OrlinLoader, FindsExcitationsAndRefusesOthers) {
   EXPECT_EQ(status.code, 0);
   EXPECT_EQ(tOrlinCalibrationLoader::getExcitationIndex(4, status), 0u);
   EXPECT_EQ(status.code, code::selectorOutOfRange);
+  EXPECT_EQ(status.getLine(), 111u);
   Status own;
   EXPECT_EQ(tImage().getAIGainConstant(8, 0, 0, own), 0);
   EXPECT_EQ(own.code, code::outsideTable);
+  EXPECT_EQ(own.getLine(), 125u);
 }
 }  // namespace
 }  // namespace nOSTRA100

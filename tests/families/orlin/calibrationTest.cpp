@@ -65,9 +65,9 @@ TEST_F(tOrlinSession, BridgesAreRightAfterwards) {
   EXPECT_EQ(close(), 0);
 
   for (const f64 rate : {1000.0, 25600.0, 102400.0}) {
-    EXPECT_NEAR(measure(u"ai0", 2.5, rate), 0.05, 3e-6);
-    EXPECT_NEAR(measure(u"ai6", 2.5, rate), 0.05, 3e-6);
-    EXPECT_NEAR(measure(u"ai6", 5, rate), 0.05, 3e-6);
+    EXPECT_NEAR(measure(u"ai0", 2.5, rate), 0.05, 2 * kCode);
+    EXPECT_NEAR(measure(u"ai6", 2.5, rate), 0.05, 2 * kCode);
+    EXPECT_NEAR(measure(u"ai6", 5, rate), 0.05, 2 * kCode);
     EXPECT_NEAR(measure(u"ai1", 2.5, rate), 0.05, kCode);
   }
   for (u32 point = 0; point < 3; ++point) {
@@ -76,7 +76,7 @@ TEST_F(tOrlinSession, BridgesAreRightAfterwards) {
       const auto reading = [&, &error = error](f64 ratio) { return ratio * (1 + error.gain) + error.offset; };
       const f64 gain = (0.09 + 0.08) / (reading(0.09) - reading(-0.08));
       EXPECT_NEAR(stored<f32>(placeOf(channel, excitation, point)), gain, 2e-7);
-      EXPECT_NEAR(stored<i32>(placeOf(channel, excitation, point) + 4), -reading(0) / gain / (gain * kCode), 2);
+      EXPECT_NEAR(stored<i32>(placeOf(channel, excitation, point) + 4), -error.offset / kCode, 2);
     }
     EXPECT_EQ(stored<f32>(placeOf(0, 7, point)), 1);
   }

@@ -100,6 +100,20 @@ TEST_F(tSarnixSession, PowerUpLevelsFollowTheConstants) {
   EXPECT_NEAR(code(), before / 1.005, 1);
 }
 
+TEST_F(tSarnixSession, PowerUpLevelsOfTheMeantimeStay) {
+  getLevels(value::voltage);  // a tool may ask long before it opens a session
+  tSarnixCalibrationLoader states;
+  states.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), device.channel, false, status);
+  states.loadFromEEPROM(status);
+  states.setPowerUpState(2, 10, value::voltage, status);
+  states.storeToEEPROM(status);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(close(), 0);
+  states.loadFromEEPROM(status);
+  EXPECT_EQ(states.getPowerUpState(2, status).level, 10);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tSarnixSession, ACancelledSessionChangesNothing) {
   EXPECT_EQ(getLevels(value::voltage)[5], 6279 / (65536 / 32.0 / 1.0437956204379566));  // what the codes give
   const auto before = getStored();

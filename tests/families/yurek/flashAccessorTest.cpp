@@ -43,15 +43,16 @@ TEST_F(tYurekAccessor, ConstantsWaitUntilTheyAreTransferred) {
 
 TEST_F(tYurekAccessor, RefusesWhatTheModuleDoesNotHave) {
   std::array<u8, 9> tooMany{};
-  const std::function<void(Status&)> refused[] = {
-      [&](Status& own) { accessor.getAIGainCalConstant(14695, 0, 0, own); },
-      [&](Status& own) { accessor.setAIGainCalConstant(kExternal, 8, 0, 1, own); },
-      [&](Status& own) { accessor.setAIOffsetCalConstant(kExternal, 0, 4, 1, own); },
-      [&](Status& own) { accessor.getTrimPotValues(kExternal, tooMany, own); }};
-  for (const auto& step : refused) {
+  const std::pair<u32, std::function<void(Status&)>> refused[] = {
+      {142, [&](Status& own) { accessor.getAIGainCalConstant(14695, 0, 0, own); }},
+      {177, [&](Status& own) { accessor.setAIGainCalConstant(kExternal, 8, 0, 1, own); }},
+      {243, [&](Status& own) { accessor.setAIOffsetCalConstant(kExternal, 0, 4, 1, own); }},
+      {273, [&](Status& own) { accessor.getTrimPotValues(kExternal, tooMany, own); }}};
+  for (const auto& [line, step] : refused) {
     Status own;
     step(own);
     EXPECT_EQ(own.code, -50003);
+    EXPECT_EQ(own.getLine(), line);
   }
   EXPECT_TRUE(device->traffic.empty());
 }

@@ -181,6 +181,15 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
   EXPECT_EQ(codeOf([&](Status& own) { manager->resetAccessory(own); }), -201413);
 }
 
+TEST_F(tCounterTest, CountsTheNextAccessoryAsItDidTheLast) {
+  plugIn({counterBlock(100, {slot(5)}), kConfigurations});
+  manager->resetAccessory(status);
+  plugIn({kConfigurations, counterBlock(100, {slot(20)})}, 8);
+  for (i32 i = 0; i < 2; ++i) manager->resetAccessory(status);  // the first one finds out
+  EXPECT_EQ(storedCounts(), std::vector<u32>{21});
+  EXPECT_EQ(status.code, 0);
+}
+
 struct tTroviTest : tAccessoryManagerTest<tTroviCalAccessoryRuntimeManager> {
   tTroviTest() : tAccessoryManagerTest("PXIe-R814") { plugIn({}, 7, 0x7809); }
 };

@@ -88,6 +88,18 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
     storage.closeRuntime(status);
     EXPECT_EQ(status.code, 0);
   }
+  std::span<std::byte> references() {
+    return std::span(device->memory.bytes).subspan(device->memory.area(kExternalArea).address + 16, 4 * kChannels);
+  }
+  void setReferences(f32 volts) {
+    const std::vector<f32> all(kChannels, volts);
+    std::ranges::copy(std::as_bytes(std::span(all)), references().begin());
+  }
+  void expectReferences(f32 volts) {
+    std::array<f32, kChannels> found{};
+    std::ranges::copy(references(), std::as_writable_bytes(std::span(found)).begin());
+    for (const f32 reference : found) EXPECT_NEAR(reference, volts, 3e-4);
+  }
   void addErrors() {
     for (u32 channel = 0; channel < kChannels; ++channel) {
       const Wide name = u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel));
@@ -129,8 +141,7 @@ TEST_P(tHCalTest, AnAdjustmentFollowsTheVoltageAtTheTerminals) {
   for (u32 channel = 0; channel < kChannels; ++channel) {
     device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel))] = {.dc = applied};
   }
-  const std::vector<f32> references(kChannels, onBoard);  // has drifted since the last calibration
-  std::memcpy(&device->memory.bytes[device->memory.area(kExternalArea).address + 16], references.data(), 32);
+  setReferences(onBoard);  // has drifted since the last calibration
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(adjust(applied), 0);
   const auto before = readArea(kExternalArea);
@@ -139,9 +150,7 @@ TEST_P(tHCalTest, AnAdjustmentFollowsTheVoltageAtTheTerminals) {
   EXPECT_NE(readArea(kExternalArea), before);
   expectCorrected(kExternalArea);
   expectCorrected(kSelfArea);
-  std::array<f32, kChannels> found{};
-  std::memcpy(found.data(), &readArea(kExternalArea)[16], sizeof found);
-  for (const f32 reference : found) EXPECT_NEAR(reference, onBoard, 3e-4);
+  expectReferences(onBoard);
 }
 
 struct tOneHCalTest : tHCalTest {
@@ -198,13 +207,18 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
 TEST_F(tOneHCalTest, ASelfCalibrationInASessionLeavesItsAdjustmentAlone) {
   addErrors();
   applyToTerminals(7.5);
+  setReferences(5.001f);  // has drifted since the last calibration
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(adjust(7.5), 0);
+  device->fail(kRuntimeMsgReadProperty, -123);
+  EXPECT_EQ(selfCalibrate(), -123);
+  setReferences(5);
   EXPECT_EQ(selfCalibrate(), 0);
   EXPECT_GT(manager->getCalibrationDate(1, status).seconds, 0);
   clock.now += 1'000'000'000;
   EXPECT_EQ(close(closeAction::store), 0);
   expectReleased();
+  expectReferences(5.001f);
   expectCorrected(kExternalArea);
   EXPECT_EQ(manager->getCalibrationDate(1, status).seconds, clock.getTime().seconds);
 }

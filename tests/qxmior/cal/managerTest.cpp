@@ -73,7 +73,8 @@ TEST_F(tManagerTest, ASessionNeedsAPasswordAndEndsOnce) {
   EXPECT_EQ(open(u"ext", second), -224628);
   EXPECT_EQ(open(u"", second), -200110);
   EXPECT_EQ(close(wrong), -200112);
-  EXPECT_TRUE(manager.done.empty());
+  EXPECT_EQ(manager.done, tDone{"forget"});  // steps from before the session
+  manager.done.clear();
   const u32 old = handle;
   EXPECT_EQ(close(handle, -1), -1);  // closes nevertheless
   EXPECT_EQ(handle, 0u);

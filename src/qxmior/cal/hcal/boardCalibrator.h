@@ -9,7 +9,8 @@ struct iHCalBoardCalibrator : virtual Object {
   virtual void selfCalibrate(Status& status) = 0;
   virtual void adjust(f64 volts, Status& status) = 0;    // by a known voltage at the terminals of every channel
   virtual f32 readBoardTemperature(Status& status) = 0;  // degrees Celsius
-  virtual const std::vector<f64>& getReferenceValues() const = 0;  // volts on board, as each channel sees them
+  // Volts of the reference on board, as each channel saw it in the last adjustment
+  virtual const std::vector<f64>& getReferenceValues() const = 0;
 };
 
 class tHCalBoardCalibrator : public virtual iHCalBoardCalibrator {

@@ -3,15 +3,6 @@
 #include <algorithm>
 
 namespace nOSTRA100 {
-tAICalibrationTaskManager::tAICalibrationTaskManager(nQXMRL120::tDriverProxy& device,
-                                                     const nOSTRALP100::tDeviceCaps& caps, Status& status)
-    : device(device), caps(caps) {
-  if (status.isFatal()) return;
-  nQXMRL120::tDeviceIdentifier identifier(device.getDeviceGUID(status));
-  nQXMRL120::tDeviceIdentifierManager::queryDeviceIdentifierByDeviceGUID(identifier, status);
-  deviceName = identifier.getDeviceName();
-}
-
 void tAICalibrationTaskManager::configureChannels(const tSignalPair& signals, const tInterval& range, u32 clockDivisor,
                                                   u32 samplesPerChannel, std::span<const u32> channels,
                                                   Status& status) {

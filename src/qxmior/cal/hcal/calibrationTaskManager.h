@@ -10,7 +10,9 @@ struct tSignalPair {
 
 class tAICalibrationTaskManager {
  public:
-  tAICalibrationTaskManager(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDeviceCaps& caps, Status& status);
+  tAICalibrationTaskManager(nQXMRL120::tDriverProxy& device, const Wide& deviceName,
+                            const nOSTRALP100::tDeviceCaps& caps)
+      : device(device), deviceName(deviceName), caps(caps) {}
 
   // One measurement is set up at a time. A pair that the model does not have leaves the inputs at their terminals.
   void configureChannels(const tSignalPair& signals, const tInterval& range, u32 clockDivisor, u32 samples,
@@ -23,8 +25,8 @@ class tAICalibrationTaskManager {
   std::vector<f64> readMeans(Status& status);
 
   nQXMRL120::tDriverProxy& device;
+  const Wide deviceName;
   const nOSTRALP100::tDeviceCaps& caps;
-  Wide deviceName;
   u32 samples = 0;
   tInternalTask task;
 };

@@ -1,5 +1,7 @@
 // Calibrates the modules that carry a source and a voltage reference of their own. A session holds the storage, where
 // new constants wait for their commit; while source and inputs are in use, the driver keeps others from the module.
+#include <optional>
+
 #include "foundation/digest.h"
 #include "foundation/hostName.h"
 #include "platform/qxmdbgu/create.h"
@@ -25,6 +27,7 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
                                         .isStorageHeld = true}) {}
   ~tHCalCalibrationManager() override {
     Status dropped;
+    endMeasurements(dropped);
     releaseDevice(dropped);
   }
 
@@ -54,7 +57,7 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   }
   void adjustWithReference(tCalibrationContext& context, Status& status);
 
-  void beginSession() override { isAdjusted = isSucceeded = false; }
+  void forgetCalibrators() override { isAdjusted = isSucceeded = false; }
   void endSession(Status& status) override { releaseDevice(status); }
   bool isReadyToCommit(u32 area, Status&) override {
     return isSucceeded || (area == value::externalCalibrationArea && !isAdjusted);
@@ -72,18 +75,16 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
 
   bool isSucceeded = false;   // the last self-calibration or adjustment
   bool isDeviceHeld = false;  // the driver waits to hear that the hardware is free again
-  std::unique_ptr<tAICalibrationTaskManager> tasks;
-  std::unique_ptr<tCalSourceRuntimeManager> source;
-  std::unique_ptr<tHCalBoardCalibrator> calibrator;
+  std::optional<tAICalibrationTaskManager> tasks;
+  std::optional<tCalSourceRuntimeManager> source;
+  std::unique_ptr<tHCalBoardCalibrator> calibrator;  // uses both
 };
 
 void tHCalCalibrationManager::beginMeasurements(Status& status) {
   if (status.isFatal()) return;
-  if (!tasks) tasks = std::make_unique<tAICalibrationTaskManager>(*driver, *caps, status);
-  if (!source) {
-    source = std::make_unique<tCalSourceRuntimeManager>(channels.device, driver->getHostname(status), *caps);
-  }
   if (!calibrator) {
+    tasks.emplace(*driver, channels.deviceName, *caps);
+    source.emplace(channels.device, driver->getHostname(status), *caps);
     auto made = createAs<tHCalBoardCalibrator>(caps->calibration.boardCalibrator, status);
     if (made) made->initialize(storage, *tasks, *source, *caps, *driver, status);
     if (status.isNotFatal()) calibrator = std::move(made);
@@ -103,6 +104,7 @@ void tHCalCalibrationManager::releaseDevice(Status& status) {
   isDeviceHeld = status.isFatal();
 }
 
+// It belongs before or after a session: the commit stores a good adjustment, too, which may still be cancelled.
 void tHCalCalibrationManager::selfCalibrate(Status& status) {
   tPXIe_QVBaseCalibrationManager::selfCalibrate(status);
   if (status.isFatal()) return;

@@ -66,8 +66,7 @@ void tVondraCalibrator::calibrateLinearity(Status& status) {
 void tVondraCalibrator::selfCalibrate(Status& status) {
   if (!isInitialized(status)) return;
   calibrateLinearity(status);
-  references = library->readReferences(status);
-  calibrateRanges(status);
+  calibrateRanges(library->readReferences(status), status);
 }
 
 void tVondraCalibrator::adjust(f64 volts, Status& status) {
@@ -83,12 +82,11 @@ void tVondraCalibrator::adjust(f64 volts, Status& status) {
     }
     references.push_back(static_cast<f32>(sum / repetitions));  // as the module will store it
   }
-  calibrateRanges(status);
+  calibrateRanges(references, status);
 }
 
-void tVondraCalibrator::calibrateRanges(Status& status) {
-  library->measureAtDutyCycle(references, {kReferenceFrequency, 50}, getSampleCount(kReferenceFrequency, status),
-                              status);
+void tVondraCalibrator::calibrateRanges(std::span<const f64> volts, Status& status) {
+  library->measureAtDutyCycle(volts, {kReferenceFrequency, 50}, getSampleCount(kReferenceFrequency, status), status);
   library->measureDutyCycleSpan({kLinearityFrequency, 90}, {kLinearityFrequency, 10},
                                 getSampleCount(kLinearityFrequency, status), status);
   for (const auto& [range, frequency, high, low] : kSmallerRanges) {

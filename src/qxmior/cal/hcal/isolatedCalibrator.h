@@ -18,6 +18,6 @@ class tVondraCalibrator : public tHCalBoardCalibrator {
   tHCalSWCalibrationLib::tSettings getSettings() const override;
   u32 getSampleCount(f64 frequency, Status& status) const;
   void calibrateLinearity(Status& status);
-  void calibrateRanges(Status& status);
+  void calibrateRanges(std::span<const f64> volts, Status& status);  // of the reference, as each channel sees it
 };
 }  // namespace nOSTRA100
