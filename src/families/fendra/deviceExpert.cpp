@@ -4,11 +4,9 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 namespace {
-constexpr tTimingSources::tCode kTimingSources[] = {{12487, 1}, {12530, 2}};
 constexpr tCondition kConditions[] = {{.flag = 8564, .list = 8565, .outlivesError = true, .keepsNames = true}};
 
 // Faults come as one byte a channel.
@@ -74,6 +72,7 @@ struct tFendra {
   using Channel = tFendraChannelExpert;
   using Settings = nOSTRA100::tFendraChannelConfigSettings;
   using Loader = nOSTRA100::tFendraCalibrationLoader;
+  static constexpr bool readsStore = true;
   static constexpr const tRangeTable &deviceRanges = initFendraDeviceAttributeRanges,
                                      &timingRanges = initFendraTimingAttributeRanges;
 };
@@ -120,27 +119,16 @@ void tFendraDeviceExpert::bindRecord(Status& status) {
 }
 
 void tFendraDeviceExpert::fillTimed(Status& status) {
-  auto& record = channelInterface.record;
-  auto& header = record.config.header;
-  const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
-  const u32 firstProcessor = isSinglePoint ? 4 : 0;  // behind those of buffered samples
-  fillResamplers(record.config.groups, scanlist, firstProcessor, status);
-  record.tail.peers.clear();
-  u32 mask = 0;
+  auto& config = channelInterface.record.config;
+  auto& tail = channelInterface.record.tail;
+  const u32 firstProcessor = engine->isHardwareTimedSinglePoint(status) ? 4 : 0;  // behind those of buffered samples
+  fillResamplers(config.groups, scanlist, firstProcessor, status);
+  tail.peers.clear();
   for (const auto& channel : scanlist) {
-    const u32 number = channel->getChannelNumber(status);
-    record.tail.peers.push_back(
-        {binding.device, isSinglePoint ? "ResamplingDSADspHWTSP" : "ResamplingDSADspBuffered", number});
+    tail.peers.push_back(getProcessor(channel->getChannelNumber(status), status));
     channel->fillFaultDetection(faultDetection.record, status);
-    mask |= 1u << number % 32;
   }
-  const u32 processors = mask << firstProcessor;
-  isChanged = updateTimingSource(record.tail, {kTimingSources, true}, *timing, status);
-  isChanged |= processors != header.acquisition || mask != header.channelMask;
-  header.channelMask = mask;
-  header.acquisition = processors;
-  header.timingSource = record.tail.timingSource;
-  header.singlePoint = isSinglePoint;
+  isChanged = finishRecord(config.header, tail, getChannelMask(status) << firstProcessor, status);
 }
 
 void tFendraDeviceExpert::commitRecords(Status& status) {

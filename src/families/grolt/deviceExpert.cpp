@@ -4,11 +4,9 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 namespace {
-constexpr tTimingSources::tCode kTimingSources[] = {{12487, 1}, {12530, 2}};
 constexpr tCondition kConditions[] = {{.flag = 8564, .list = 8565, .outlivesError = true}};
 
 struct tGrolt {
@@ -53,27 +51,16 @@ void tGroltDeviceExpert::fillEntry(tGroltChannelExpert& channel, Status& status)
 
 void tGroltDeviceExpert::fillTimed(Status& status) {
   auto& record = channelInterface.record;
-  auto& header = record.config.header;
   const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
   auto& group = record.config.groups;
   group.assign(1, {});
   engine->fillResamplerSettings(group[0], status);
   if (isSinglePoint) group[0].singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();
-  u32 mask = 0;
   for (const auto& channel : scanlist) {
-    const u32 number = channel->getChannelNumber(status);
-    group[0].delays.push_back(engine->getChannelDelay(number, *channel, status));
-    mask |= 1u << number % 32;
+    group[0].delays.push_back(engine->getChannelDelay(channel->getChannelNumber(status), *channel, status));
   }
-  record.tail.peers = {{binding.device, isSinglePoint ? "ResamplingDSADspHWTSP" : "ResamplingDSADspBuffered", 0}};
-
-  const u32 transferMode = isSinglePoint ? 2 : 1;
-  isChanged = updateTimingSource(record.tail, {kTimingSources, true}, *timing, status);
-  isChanged |= transferMode != header.acquisition || mask != header.channelMask;
-  header.channelMask = mask;
-  header.acquisition = transferMode;
-  header.timingSource = record.tail.timingSource;
-  header.singlePoint = isSinglePoint;
+  record.tail.peers = {getProcessor(0, status)};
+  isChanged = finishRecord(record.config.header, record.tail, isSinglePoint ? 2 : 1, status);
 }
 
 const auto registration = registered<tGroltDeviceExpert>("nOSTRAX100::tGroltDeviceExpert");

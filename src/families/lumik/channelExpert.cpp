@@ -96,7 +96,7 @@ void tLumikChannelExpert::fillChannelConfigEntry(nOSTRA100::tLumikCalibrationLoa
     entry.range = range->code;
     if (!read(bypassCalibration, status)) {
       const u32 gain = constants.getAIGainConstant(entry.channel, range->code, status);
-      entry.gain = static_cast<u32>(gain * filter.getGainFactor(status));
+      entry.gain = static_cast<u32>(static_cast<u64>(gain * filter.getGainFactor(status)));  // the low 32 bits
       entry.offset = constants.getAIOffsetConstant(entry.channel, range->code, status);
     }
   }

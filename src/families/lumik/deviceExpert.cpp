@@ -5,12 +5,10 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 namespace {
 constexpr u32 kGroupSize = 8;
-constexpr tTimingSources::tCode kTimingSources[] = {{12487, 1}, {12530, 2}};
 constexpr tCondition kConditions[] = {{.flag = 8564, .list = 8565, .outlivesError = true}};
 
 struct tLumik {
@@ -18,6 +16,7 @@ struct tLumik {
   using Channel = tLumikChannelExpert;
   using Settings = nOSTRA100::tLumikChannelConfigSettings;
   using Loader = nOSTRA100::tLumikCalibrationLoader;
+  static constexpr bool namesTimingEngine = true;
   static constexpr const tRangeTable &deviceRanges = initLumikDeviceAttributeRanges,
                                      &timingRanges = initLumikTimingAttributeRanges;
 };
@@ -25,6 +24,9 @@ struct tLumik {
 class tLumikDeviceExpert : public tFamilyDeviceExpert<tLumik> {
  public:
   void initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) override;
+  void getInternalChannelNumbers(std::vector<u32>& numbers, Status&) override {
+    numbers.push_back(kColdJunctionChannel);
+  }
   nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
     return &channelInterface.record.config.trigger;
   }
@@ -111,7 +113,6 @@ void tLumikDeviceExpert::commitColdJunction(Status& status) {
 
 void tLumikDeviceExpert::fillTimed(Status& status) {
   auto& record = channelInterface.record;
-  auto& header = record.config.header;
   const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
   record.config.groups.clear();
   record.groupChannels.clear();
@@ -122,16 +123,7 @@ void tLumikDeviceExpert::fillTimed(Status& status) {
   }
   for (auto& group : record.groupPairs) group.singlePoint = isSinglePoint;
   record.maximumFilterDelay = tLumikDigitalFilterSubExpert::getLongestDelay();
-
-  u32 mask = 0;
-  for (const auto& entry : record.config.channels) mask |= 1u << entry.channel;
-  const u32 acquisition = isSinglePoint ? 241 : 31;
-  isChanged = updateTimingSource(record.tail, {kTimingSources, true}, *timing, status);
-  isChanged |= acquisition != header.acquisition || mask != header.channelMask;
-  header.channelMask = mask;
-  header.acquisition = acquisition;
-  header.timingSource = record.tail.timingSource;
-  header.singlePoint = isSinglePoint;
+  isChanged = finishRecord(record.config.header, record.tail, isSinglePoint ? 241 : 31, status);
 }
 
 void tLumikDeviceExpert::fillGroup(std::span<const std::unique_ptr<tLumikChannelExpert>> channels, bool isSinglePoint,

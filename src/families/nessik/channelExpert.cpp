@@ -106,11 +106,13 @@ void tNessikChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byt
   addChannelNameToStatus(status);
 }
 
-// Without an excitation of its own a channel is differential. What an earlier commit chose does not bind this one.
+// Charges and sensors that are fed a current need a reference, all others are differential. What an earlier commit
+// chose does not bind this one.
 void tNessikChannelExpert::settleTerminals(Status& status) {
   auto& terminals = terminal.terminalConfiguration;
-  if (measured == measurementClass::charge || isUserSet(terminals)) return;
-  terminals.setValue(isCurrent(excitation.getChosen()) ? terminals.defaultValue : value::differential, status);
+  if (isUserSet(terminals)) return;
+  const bool needsReference = measured == measurementClass::charge || isCurrent(excitation.getChosen());
+  terminals.setValue(needsReference ? terminals.defaultValue : value::differential, status);
 }
 
 void tNessikChannelExpert::fillChannelConfigEntry(nOSTRA100::tNessikCalibrationLoader& constants,

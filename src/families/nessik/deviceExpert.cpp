@@ -8,11 +8,9 @@
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/internalTerminals.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
-#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 namespace {
-constexpr tTimingSources::tCode kTimingSources[] = {{12487, 1}, {12530, 2}};
 constexpr tCondition kConditions[] = {{.flag = 8564, .list = 8565, .outlivesError = true},
                                       {.flag = 10726, .list = 10727, .outlivesError = true},
                                       {.flag = 10761, .list = 10762, .outlivesError = true},
@@ -24,6 +22,7 @@ struct tNessik {
   using Channel = tNessikChannelExpert;
   using Settings = nOSTRA100::tNessikChannelConfigSettings;
   using Loader = nOSTRA100::tNessikCalibrationLoader;
+  static constexpr bool namesTimingEngine = true;
   static constexpr const tRangeTable &deviceRanges = initNessikDeviceAttributeRanges,
                                      &timingRanges = initNessikTimingAttributeRanges;
 };
@@ -69,17 +68,12 @@ void tNessikDeviceExpert::fillTimed(Status& status) {
   auto& record = channelInterface.record;
   fillResamplers(record.groups, scanlist, 0, status);
   record.filters.clear();
-  u32 mask = 0;
   for (const auto& channel : scanlist) {
     auto& filter = record.filters.emplace_back();
     channel->filter.fillFilterEntry(filter, status);
     filter.key = channel->getChannelNumber(status);
-    mask |= 1u << filter.key % 32;
   }
-  isChanged = updateTimingSource(record.tail, {kTimingSources, true}, *timing, status);
-  isChanged |= mask != record.header.channelMask;
-  record.header.timingSource = record.tail.timingSource;
-  record.header.channelMask = record.header.acquisition = mask;
+  isChanged = finishRecord(record.header, record.tail, getChannelMask(status), status);
 }
 
 const auto registration = registered<tNessikDeviceExpert>("nOSTRAX100::tNessikDeviceExpert");

@@ -77,6 +77,14 @@ TEST_F(tFendraSession, ErrorsVanish) {
   EXPECT_NEAR(after.excitationZero, 0, 1e-3);
 }
 
+// The input paths are measured at an excitation that is already right.
+TEST_F(tFendraSession, LaterStepsUseTheConstantsOfTheFirst) {
+  constexpr u32 amplitude = 1;  // word of a channel
+  device->bench.errors[{u"ex2", 7}] = {-0.05, 0};
+  EXPECT_EQ(calibrate(), 0);
+  EXPECT_NEAR(f64(device->word(amplitude, 2)) / device->word(amplitude, 1), 1 / 0.95, 1e-4);
+}
+
 // Whatever breaks the calibration off, module and store keep the constants of before.
 TEST_F(tFendraSession, BrokenOffItRestoresTheConstants) {
   constants.setExcitationGainConstant(1.02, 1, status);

@@ -99,6 +99,7 @@ TEST(Grolt, SinglePointsHaveAFilter) {
   EXPECT_EQ(record.config.header.acquisition, 2u);
   EXPECT_EQ(record.config.groups.at(0).key, 1u);
   EXPECT_EQ(record.config.groups[0].singlePointDelay, 281432455066u);
+  EXPECT_EQ(record.config.groups[0].highRate, 0u);
   EXPECT_EQ(record.filters.at(0).enable, 1u);
   EXPECT_EQ(record.filters[0].firstWords, (std::vector<u32>{0x809C5A1C, 0x3F6485A0}));
 

@@ -15,7 +15,8 @@ struct tLumik : tMeasurement {
   explicit tLumik(std::string_view model = "PXIe-R815") : tMeasurement(model) {}
   ~tLumik() { host.reset(); }
   void connect(u16 product, std::string_view family) {
-    module->setAccessory(modules::accessoryImage(1, product, 5, "TB", family, {}));
+    const std::array blocks{scalingList(32, Bytes(32 * 3))};  // an entry for each input, without a scale
+    module->setAccessory(modules::accessoryImage(1, product, 5, "TB", family, blocks));
     host = std::make_unique<nQXMRL120::tDeviceHost>(module->getGUID(), status);
     ASSERT_EQ(describe(status), "0");
   }
@@ -91,6 +92,7 @@ TEST(Lumik, ReadsSinglePointsAndCurrents) {
   EXPECT_EQ(record.config.header.acquisition, 241u);
   ASSERT_EQ(record.config.groups.size(), 1u);
   EXPECT_EQ(record.config.groups[0].key, 9u);
+  EXPECT_EQ(record.config.groups[0].highRate, 0u);
   EXPECT_EQ(record.config.groups[0].singlePointDelay, 281442325837u);  // of the filter for 2 kHz
   EXPECT_EQ(record.groupFilters.at(0).filters.size(), 1u);
   EXPECT_EQ(record.groupPairs.size(), 2u);
@@ -112,12 +114,25 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
     ASSERT_EQ(lumik.commit(), "0");
     const auto record = lumik.getSettings();
     ASSERT_EQ(record.groupFilters.size(), 2u);  // nine channels
+    EXPECT_EQ(record.config.groups.at(1).highRate, 1u);
     EXPECT_EQ(record.groupChannels[1].channels, std::vector<u32>{8});
     EXPECT_EQ(record.groupFilters[0].filters.at(7).design, delay);
     EXPECT_EQ(record.config.channels[0].gain, static_cast<u32>(8388608 * factor));
     EXPECT_EQ(record.maximumFilterDelay, 1318050u);
     EXPECT_NEAR(lumik.read(1)[8][0], 4, 2e-4);
   }
+}
+
+TEST(Lumik, GainsKeepTheirLowWord) {
+  tLoaded<nOSTRA100::tLumikCalibrationLoader> factory("PXIe-R815");
+  for (const u16 range : {0, 1}) factory.loader.setAIGainConstant(0xFFFFFFFF, 3, range, factory.status);
+  factory.store();
+  tLumik lumik;
+  lumik.module->memory = factory.device->memory;
+  lumik.add(u"ai3");
+  lumik.set(attribute::digitalFilterCutoffFrequency, 2.0);
+  ASSERT_EQ(lumik.commit(), "0");
+  EXPECT_EQ(lumik.getSettings().config.channels.at(0).gain, u32(u64(0xFFFFFFFF * 1.029338310317)));
 }
 
 TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {

@@ -68,6 +68,7 @@ TEST(Nessik, FastTasksGoPastTheResampler) {
   const auto clock = nessik.tMeasurement::getRecord<nOSTRA100::tDSATimingEngineSettings>("NessikDSATimingEngine");
   EXPECT_EQ(clock.timing.resampling[0], 858993459u);
   EXPECT_EQ(clock.timing.resampling[1], 13108u);
+  EXPECT_EQ(record.tail.timingEngine, clock.getRuntimePrimitiveID());
   const u32 fast = record.channels[0].gain;
 
   nessik.task->stop(nessik.status);
@@ -147,6 +148,16 @@ TEST(Nessik, MeasuresChargesWithTheirOwnScaler) {
   EXPECT_EQ(entry.gain, (10703864u + 1) / 2);
   nessik.set(attribute::inputTerminalConfiguration, value::differential);
   EXPECT_EQ(nessik.refuses(), kRefused);
+}
+
+// A voltage without excitation is differential. That choice must not outlive it.
+TEST(Nessik, ChargesAreMeasuredAfterVoltages) {
+  tNessik nessik;
+  nessik.add(u"ai1");
+  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  nessik.set(attribute::inputMeasurementType, 16104);
+  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::pseudoDifferential);
 }
 
 TEST(Nessik, ModuleHoldsSamplesOfItsOwn) {

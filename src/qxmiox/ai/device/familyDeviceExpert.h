@@ -73,6 +73,9 @@ class tFamilyDeviceExpert : public Family::Base {
     if constexpr (requires { channelInterface.record.tail; }) {
       channelInterface.record.tail.identifier = {this->binding.device, "ChannelInterface", 0};
       channelInterface.record.tail.simulated = this->binding.isSimulated;
+      if constexpr (requires { Family::namesTimingEngine; }) {  // to a supervisor that talks to it
+        channelInterface.record.tail.timingEngine = this->timing->getTimingControllerID(status);
+      }
     }
   }
   // The channels agree with the lead and fill the record. False: an error, or nothing is left to commit.

@@ -47,9 +47,7 @@ class tExcitedDeviceExpert : public tFamilyDeviceExpert<Family> {
     this->fillResamplers(config.groups, this->scanlist, 0, status);
     this->isChanged = updateTimingSource(tail, {kExcitedTimingSources, true}, *this->timing, status);
     config.header.timingSource = tail.timingSource;
-    config.header.channelMask = 0;
-    for (const auto& entry : config.channels) config.header.channelMask |= 1u << entry.channel % 32;
-    config.header.acquisition = config.header.channelMask;
+    config.header.channelMask = config.header.acquisition = this->getChannelMask(status);
   }
 
   tExcitedChannelConditions conditions;

@@ -10,5 +10,6 @@ class tFilteringDSATimingExpert : public tResamplingDSA_AITimingExpert {
 
  protected:
   void validateSampleClockSource(Status& status) override;
+  u32 getResamplerMode(Status& status) override { return !isHardwareTimedSinglePoint(status); }
 };
 }  // namespace nOSTRAX100

@@ -4,6 +4,7 @@
 #include "qxmiox/ai/device/inputDeviceExpert.h"
 #include "qxmiox/ai/device/transferChoice.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
+#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tResamplingDSA_AIDeviceExpert";
@@ -82,6 +83,34 @@ tResamplingDSA_AIDeviceExpert::tTaps tResamplingDSA_AIDeviceExpert::getTaps(bool
 
 u64 tResamplingDSA_AIDeviceExpert::computeOnboardBufferSize() {
   return getOnboardBufferSize(*binding.caps->input, *getScanlist());
+}
+
+u32 tResamplingDSA_AIDeviceExpert::getChannelMask(Status& status) {
+  std::vector<u32> numbers;
+  getScanlist()->getChannelNumbers(numbers, status);
+  u32 mask = 0;
+  for (const u32 number : numbers)
+    if (number < 32) mask |= 1u << number;
+  return mask;
+}
+
+u32 tResamplingDSA_AIDeviceExpert::finishRecord(nOSTRA100::tChannelConfigHeader& header,
+                                                nOSTRA100::tChannelSettingsTail& tail, u32 acquisition,
+                                                Status& status) {
+  constexpr tTimingSources::tCode codes[] = {{12487, 1}, {12530, 2}};
+  const u32 mask = getChannelMask(status);
+  const u32 isSourceChanged = updateTimingSource(tail, {codes, true}, *timing, status);
+  const bool isChanged = isSourceChanged || acquisition != header.acquisition || mask != header.channelMask;
+  header.channelMask = mask;
+  header.acquisition = acquisition;
+  header.timingSource = tail.timingSource;
+  header.singlePoint = engine->isHardwareTimedSinglePoint(status);
+  return isChanged;
+}
+
+nOSTRA100::tGeneralIdentifier tResamplingDSA_AIDeviceExpert::getProcessor(u32 number, Status& status) {
+  const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
+  return {binding.device, isSinglePoint ? "ResamplingDSADspHWTSP" : "ResamplingDSADspBuffered", number};
 }
 
 void tResamplingDSA_AIDeviceExpert::markShuntStateChanged(Status& status) {

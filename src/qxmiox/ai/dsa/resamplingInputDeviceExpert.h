@@ -46,6 +46,13 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
     }
   }
 
+  u32 getChannelMask(Status& status);  // a bit for each input; the cold junction has none
+  // The end of the record: where the timing comes from, and how samples move. True: it says something else than before.
+  u32 finishRecord(nOSTRA100::tChannelConfigHeader& header, nOSTRA100::tChannelSettingsTail& tail, u32 acquisition,
+                   Status& status);
+  // Of the signal processors that resample in the module: buffered samples and single points have their own.
+  nOSTRA100::tGeneralIdentifier getProcessor(u32 number, Status& status);
+
   std::span<const i32> getAttributeOrder() override;
   iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override;
   void initializeTransfers(Status& status) override;
