@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <typeindex>
 
+#include "platform/qxorbu/classNames.h"
+
 namespace nQXORB100 {
 namespace {
 struct tClassTable {  // the newest registration of a name or type comes last and counts
@@ -38,6 +40,13 @@ tClassImplementation::~tClassImplementation() {
   std::lock_guard lock(classes().guard);
   withdraw(classes().byName, name, this);
   withdraw(classes().byType, std::type_index(*identity.type), this);
+}
+
+std::vector<std::string> getClassNames() {
+  std::lock_guard lock(classes().guard);
+  std::vector<std::string> names;
+  for (const auto& [name, record] : classes().byName) names.push_back(name);
+  return names;
 }
 
 tClass tClass::forName(std::string_view name, i32& code) {

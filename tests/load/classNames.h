@@ -266,3 +266,26 @@ inline constexpr std::string_view kAbstractClasses[] = {
     "nOSTRA100::iOrlinCalConstantAccessor",
     "nOSTRA100::tR57xBaseCalibrationLoader",
 };
+
+// Other components call these without the broker.
+inline constexpr std::string_view kLinkedClasses[] = {
+    "nOSTRA100::iCalConstantAccessor",
+    "nOSTRA100::iFirmwareCompatibilityVerifier",
+    "nOSTRA100::iOrlinCalConstantAccessor",
+    "nOSTRA100::iPXIe_QVFlashAccessor",
+    "nOSTRA100::iCalSourceManagerBroker",
+    "nOSTRAX100::iDeviceCanMasterChannelExpansion",
+    "nOSTRA100::tHalvekFlashAccessor",
+    "nOSTRA100::tZaphelFlashAccessor",
+    "nOSTRA100::tPXIe_R573FlashAccessor",
+    "nOSTRA100::tPXIe_QVBaseFlashAccessor",
+    "nOSTRA100::tMezzikFlashAccessor",
+    "nOSTRA100::tLumikFlashAccessor",
+    "nOSTRA100::tFendraFlashAccessor",
+    "nOSTRA100::tGroltFlashAccessor",
+    "nOSTRA100::tNessikFlashAccessor",
+    "nOSTRA100::tYurekFlashAccessor",
+    "nOSTRA100::tResamplingDSATempRetriever",
+    "nOSTRAX100::tResamplingDSASyncStrategy",
+    "nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy",
+};

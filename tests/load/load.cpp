@@ -1,3 +1,4 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -7,6 +8,7 @@
 
 #include "platform/os/library.h"
 #include "platform/qxmdbgu/create.h"
+#include "platform/qxorbu/classNames.h"
 #include "platform/qxpalu/log.h"
 #include "tests/load/classNames.h"
 
@@ -16,48 +18,62 @@ namespace {
 std::string inLibraries(const char* file) {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "lib" / file;
 }
+using tNames = std::vector<std::string>;
 bool isKnown(std::string_view className) {
   i32 code = 0;
   return !Class::forName(className, code).isEmpty();
 }
-std::vector<std::string_view> knownClasses() {
-  std::vector<std::string_view> known;
-  for (const std::string_view name : kConcreteClasses) {
-    if (isKnown(name)) known.push_back(name);
-  }
-  for (const std::string_view name : kAbstractClasses) {
-    if (isKnown(name)) known.push_back(name);
-  }
-  return known;
-}
 
 TEST(Component, TakesItsClassesAlong) {
-  ASSERT_TRUE(knownClasses().empty());
+  const tNames ofHost = nQXORB100::getClassNames();
+  tNames all = ofHost;
+  all.insert(all.end(), std::begin(kConcreteClasses), std::end(kConcreteClasses));
+  all.insert(all.end(), std::begin(kAbstractClasses), std::end(kAbstractClasses));
+  std::ranges::sort(all);
   for (int round = 0; round < 2; ++round) {
     const auto begun = std::chrono::steady_clock::now();
     const os::tComponent component(inLibraries("libdedoza.so"));
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begun;
     ASSERT_TRUE(component.isLoaded()) << component.getError();
-    std::printf("%zu classes, loaded in %.2f ms\n", knownClasses().size(), taken.count());
-    EXPECT_FALSE(knownClasses().empty());
+    std::printf("%zu classes, loaded in %.2f ms\n", all.size() - ofHost.size(), taken.count());
+    EXPECT_EQ(nQXORB100::getClassNames(), all);
   }
-  EXPECT_EQ(knownClasses(), std::vector<std::string_view>());
+  EXPECT_EQ(nQXORB100::getClassNames(), ofHost);
 }
 
 TEST(Component, MakesAndDestroysEachOfItsClasses) {
   const os::tComponent component(inLibraries("libdedoza.so"));
-  for (const std::string_view name : knownClasses()) {
+  for (const std::string_view name : kConcreteClasses) {
     SCOPED_TRACE(name);
-    const bool isAbstract = std::ranges::find(kAbstractClasses, name) != std::end(kAbstractClasses);
     i32 code = 0;
     const Class type = Class::forName(name, code);
     Object* object = type.newInstance(code);
-    EXPECT_EQ(code, isAbstract ? -88306 : 0);
-    EXPECT_EQ(object == nullptr, isAbstract);
-    if (!object) continue;
+    ASSERT_EQ(code, 0);
     EXPECT_EQ(object->getClass(code), type);
     type.deleteInstance(object, code);
     EXPECT_EQ(code, 0);
+  }
+  for (const std::string_view name : kAbstractClasses) {
+    SCOPED_TRACE(name);
+    i32 code = 0;
+    EXPECT_EQ(Class::forName(name, code).newInstance(code), nullptr);
+    EXPECT_EQ(code, -88306);
+  }
+}
+
+TEST(Component, LetsOthersLinkToSomeOfItsClasses) {
+  const std::string path = inLibraries("libdedoza.so");
+  const os::tComponent component(path);
+  const std::unique_ptr<void, int (*)(void*)> library(dlopen(path.c_str(), RTLD_NOW | RTLD_NOLOAD), dlclose);
+  ASSERT_TRUE(library);
+  const auto mangle = [](std::string_view word) { return std::to_string(word.size()).append(word); };
+  for (const std::string_view name : kLinkedClasses) {
+    const std::size_t colons = name.find("::");
+    const std::string type = "_ZN" + mangle(name.substr(0, colons)) + mangle(name.substr(colons + 2));
+    for (const char* member :
+         {"10___classIDE", "14staticGetClassERi", "13___CPPKRLCastEPN9nQXORB1007tObjectERKNS1_8tClassIDE"}) {
+      EXPECT_TRUE(dlsym(library.get(), (type + member).c_str())) << type << member;
+    }
   }
 }
 

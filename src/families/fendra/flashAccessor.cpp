@@ -28,5 +28,6 @@ void tAccessor::setAIOffsetConstant(f64 value, u8 channel, Status& status) {
   loader.setAIOffsetConstant(value, channel, status);
 }
 
+QXORB_EXPORTS_OF(tFendraFlashAccessor)
 static const auto registration = registered<tFendraFlashAccessor>("nOSTRA100::tFendraFlashAccessor");
 }  // namespace nOSTRA100

@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tFendraFlashAccessor : public tLoaderFlashAccessor<tFendraCalibrationLoader> {
  public:
+  QXORB_EXPORTS
   f64 getExcitationOffsetConstant(u8 channel, Status& status);
   void setExcitationOffsetConstant(f64 value, u8 channel, Status& status);
   f64 getExcitationGainConstant(u8 channel, Status& status);

@@ -35,5 +35,6 @@ void tAccessor::groltSetCalTemp(f32 degrees, Status& status) {
   loader.setCalibrationTemperature(degrees, value::externalCalibrationArea, status);
 }
 
+QXORB_EXPORTS_OF(tGroltFlashAccessor)
 static const auto registration = registered<tGroltFlashAccessor>("nOSTRA100::tGroltFlashAccessor");
 }  // namespace nOSTRA100

@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tGroltFlashAccessor : public tLoaderFlashAccessor<tGroltCalibrationLoader> {
  public:
+  QXORB_EXPORTS
   using tTable = tGroltEEPROMCalArea;
   u8 groltGetExcitationDACCode(u32 channel, u32 setting, Status& status);
   void groltSetExcitationDACCode(u8 code, u32 channel, u32 setting, Status& status);

@@ -36,5 +36,6 @@ void tHalvekFlashAccessor::setAILinearityPolynomial(i32 area, u32 channel, u32 r
   loader.setAILinearityPolynomial(area, channel, range, terms, status);
 }
 
+QXORB_EXPORTS_OF(tHalvekFlashAccessor)
 static const auto registration = registered<tHalvekFlashAccessor>("nOSTRA100::tHalvekFlashAccessor");
 }  // namespace nOSTRA100

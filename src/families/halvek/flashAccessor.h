@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tHalvekFlashAccessor : public tLoaderFlashAccessor<tHalvekCalibrationLoader> {
  public:
+  QXORB_EXPORTS
   // Areas, places and errors are those of the loader.
   f32 getCalReferenceVoltage(i32 area, u32 index, Status& status);
   void setCalReferenceVoltage(i32 area, u32 index, f32 volts, Status& status);

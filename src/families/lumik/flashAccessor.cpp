@@ -21,5 +21,6 @@ void tAccessor::lumikSetCalTemp(f32 degrees, Status& status) {
   loader.setCalibrationTemperature(degrees, value::externalCalibrationArea, status);
 }
 
+QXORB_EXPORTS_OF(tLumikFlashAccessor)
 static const auto registration = registered<tLumikFlashAccessor>("nOSTRA100::tLumikFlashAccessor");
 }  // namespace nOSTRA100

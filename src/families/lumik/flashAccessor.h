@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tLumikFlashAccessor : public tLoaderFlashAccessor<tLumikCalibrationLoader> {
  public:
+  QXORB_EXPORTS
   u32 lumikGetAIGainConstant(u32 channel, u16 range, Status& status);
   void lumikSetAIGainConstant(u32 value, u32 channel, u16 range, Status& status);
   i32 lumikGetAIOffsetConstant(u32 channel, u16 range, Status& status);

@@ -18,5 +18,6 @@ void tAccessor::mezzikSetAIOffsetConstant(i32 area, u32 channel, u32 range, i32 
   loader.setAIOffsetConstant(area, channel, range, value, status);
 }
 
+QXORB_EXPORTS_OF(tMezzikFlashAccessor)
 static const auto registration = registered<tMezzikFlashAccessor>("nOSTRA100::tMezzikFlashAccessor");
 }  // namespace nOSTRA100

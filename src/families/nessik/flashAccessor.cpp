@@ -28,5 +28,6 @@ void tAccessor::nessikSetCalTemp(f32 degrees, Status& status) {
   loader.setCalibrationTemperature(degrees, kArea, status);
 }
 
+QXORB_EXPORTS_OF(tNessikFlashAccessor)
 static const auto registration = registered<tNessikFlashAccessor>("nOSTRA100::tNessikFlashAccessor");
 }  // namespace nOSTRA100

@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tNessikFlashAccessor : public tLoaderFlashAccessor<tNessikCalibrationLoader, eBackup::store> {
  public:
+  QXORB_EXPORTS
   u32 nessikGetAIGainConstant(u32 channel, u32 range, Status& status);
   void nessikSetAIGainConstant(u32 channel, u32 range, u32 value, Status& status);
   i32 nessikGetAIOffsetConstant(u32 channel, u32 range, Status& status);

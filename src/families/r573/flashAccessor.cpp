@@ -69,5 +69,6 @@ void tAccessor::pxieR573SetTCXOFrequency(i32 area, f64 frequency, Status& status
   loader.setTCXOFrequency(area, frequency, status);
 }
 
+QXORB_EXPORTS_OF(tPXIe_R573FlashAccessor)
 static const auto registration = registered<tPXIe_R573FlashAccessor>("nOSTRA100::tPXIe_R573FlashAccessor");
 }  // namespace nOSTRA100

@@ -7,6 +7,7 @@
 namespace nOSTRA100 {
 class tPXIe_R573FlashAccessor : public tLoaderFlashAccessor<tPXIe_R573CalibrationLoader, eBackup::store> {
  public:
+  QXORB_EXPORTS
   u32 pxieR573GetAIGainConstant(i32 area, u32 channel, u32 range, i32 terminals, Status& status);
   void pxieR573SetAIGainConstant(i32 area, u32 channel, u32 range, i32 terminals, u32 gain, Status& status);
   i32 pxieR573GetAIOffsetConstant(i32 area, u32 channel, u32 range, i32 terminals, i32 coupling, Status& status);

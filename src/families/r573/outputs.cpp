@@ -199,6 +199,9 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
   using tOutputs = tOutputFamilyExpert<tR573Outputs>;
 
  public:
+  enum class eWay { open, waveforms, tones };
+  explicit tPXIe_R573AODeviceExpert(eWay way = eWay::open) : way(way) {}
+
   void updateChannelExperts(Status& status) override {
     selectWay(status);
     tOutputs::updateChannelExperts(status);
@@ -288,11 +291,23 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
     }
   }
 
-  enum class eWay { open, waveforms, tones } way = eWay::open;
+  eWay way;
   tGeneratorTiming generatorTiming;
 };
 
+// For hosts that choose the way themselves
+struct iPXIe_R573AODeviceSubExpert : virtual Object {};
+struct tPXIe_R573AOResamplingDeviceExpert : tPXIe_R573AODeviceExpert, virtual iPXIe_R573AODeviceSubExpert {
+  tPXIe_R573AOResamplingDeviceExpert() : tPXIe_R573AODeviceExpert(eWay::waveforms) {}
+};
+struct tPXIe_R573AOFGenDeviceExpert : tPXIe_R573AODeviceExpert, virtual iPXIe_R573AODeviceSubExpert {
+  tPXIe_R573AOFGenDeviceExpert() : tPXIe_R573AODeviceExpert(eWay::tones) {}
+};
+
 static const nQXORB100::tClassImplementation registrations[]{
+    registeredAbstract<iPXIe_R573AODeviceSubExpert>("nOSTRAX100::iPXIe_R573AODeviceSubExpert"),
+    registered<tPXIe_R573AOResamplingDeviceExpert>("nOSTRAX100::tPXIe_R573AOResamplingDeviceExpert"),
+    registered<tPXIe_R573AOFGenDeviceExpert>("nOSTRAX100::tPXIe_R573AOFGenDeviceExpert"),
     registered<tPXIe_R573AODeviceExpert>("nOSTRAX100::tPXIe_R573AODeviceExpert"),
     registered<tPXIe_R573AOChannelExpert>("nOSTRAX100::tPXIe_R573AOChannelExpert"),
     registered<tPXIe_R573AOTimingExpert>("nOSTRAX100::tPXIe_R573AOTimingExpert"),

@@ -93,5 +93,6 @@ void tAccessor::transferConstants(u32 direction, Status& status) {
   }
 }
 
+QXORB_EXPORTS_OF(tYurekFlashAccessor)
 static const auto registration = registered<tYurekFlashAccessor>("nOSTRA100::tYurekFlashAccessor");
 }  // namespace nOSTRA100

@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tYurekFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iCalConstantAccessor {
  public:
+  QXORB_EXPORTS
   void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& record, bool isSimulated,
                   Status& status) override;
   void writeDefaultConstants(Status& status) override;  // of the external area

@@ -27,5 +27,6 @@ void tAccessor::zaphelSetPhaseOffsetConstant(i32 area, u32 channel, i32 terminal
   loader.setPhaseOffsetConstant(area, channel, terminals, range, phase, status);
 }
 
+QXORB_EXPORTS_OF(tZaphelFlashAccessor)
 static const auto registration = registered<tZaphelFlashAccessor>("nOSTRA100::tZaphelFlashAccessor");
 }  // namespace nOSTRA100

@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tZaphelFlashAccessor : public tLoaderFlashAccessor<tZaphelCalibrationLoader, eBackup::store> {
  public:
+  QXORB_EXPORTS
   void writeDefaultConstants(Status& status) override;  // there are none
 
   u32 zaphelGetAOGainConstant(i32 area, u32 channel, i32 terminals, u32 range, Status& status);

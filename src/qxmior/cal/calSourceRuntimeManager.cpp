@@ -23,5 +23,6 @@ void tCalSourceRuntimeManager::setOutputEnabled(bool isEnabled, Status& status) 
   session.call<>(kRuntimeMsgEnableSourceOutput, status, u32{isEnabled});
 }
 
+QXORB_EXPORTS_OF(iCalSourceManagerBroker)
 static const auto registration = registeredAbstract<iCalSourceManagerBroker>("nQXMIOR::iCalSourceManagerBroker");
 }  // namespace nOSTRA100

@@ -26,6 +26,7 @@ class tCalSourceRuntimeManager {
 };
 
 struct iCalSourceManagerBroker : virtual Object {
+  QXORB_EXPORTS
   virtual tCalSourceRuntimeManager* createCalSourceManager(Status& status) = 0;  // stays the broker's
   virtual void destroyCalSourceManager(tCalSourceRuntimeManager* manager, Status& status) = 0;
 };

@@ -8,6 +8,7 @@ struct tDeviceCaps;
 
 namespace nOSTRA100 {
 struct iPXIe_QVFlashAccessor : virtual Object {  // the storage as it is
+  QXORB_EXPORTS
   virtual void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
                           Status& status) = 0;
   virtual void readRaw(std::span<std::byte> destination, u32 address, Status& status) = 0;
@@ -19,10 +20,12 @@ struct iPXIe_QVFlashAccessor : virtual Object {  // the storage as it is
 };
 
 struct iCalConstantAccessor : virtual Object {
+  QXORB_EXPORTS
   virtual void writeDefaultConstants(Status& status) = 0;
   virtual void transferConstants(u32 direction, Status& status) = 0;  // 0 stores, any other value reloads
 };
 struct iOrlinCalConstantAccessor : virtual iCalConstantAccessor {
+  QXORB_EXPORTS
   virtual void orlinSetExcitationConstant(u32 channel, u32 level, u8 value, Status& status) = 0;
   virtual void orlinSetQBCConstant(u32 channel, u32 index, f32 value, Status& status) = 0;
   virtual void orlinSetShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status) = 0;

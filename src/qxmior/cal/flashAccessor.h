@@ -6,6 +6,7 @@
 namespace nOSTRA100 {
 class tPXIe_QVBaseFlashAccessor : public virtual iPXIe_QVFlashAccessor {
  public:
+  QXORB_EXPORTS
   void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
                   Status& status) override;
   void readRaw(std::span<std::byte> destination, u32 address, Status& status) override;

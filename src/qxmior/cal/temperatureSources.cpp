@@ -59,6 +59,7 @@ std::unique_ptr<nQXCAL100::iCalibrationTemperature> createTemperatureSource(cons
   return std::make_unique<tResamplingDSATempRetriever>(board);
 }
 
+QXORB_EXPORTS_OF(tResamplingDSATempRetriever)
 static const nQXORB100::tClassImplementation registrations[]{
     registered<tResamplingDSATempRetriever>("nOSTRA100::tResamplingDSATempRetriever"),
     registered<tTMP101CalibrationTemperature>("nOSTRA100::tTMP101CalibrationTemperature")};

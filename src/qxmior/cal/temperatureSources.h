@@ -19,6 +19,7 @@ struct tSensorBoard {
 
 class tResamplingDSATempRetriever : public virtual nQXCAL100::iCalibrationTemperature {  // sensors 0 to 3
  public:
+  QXORB_EXPORTS
   explicit tResamplingDSATempRetriever(tSensorBoard board = {}) : board(std::move(board)) {}
   f64 readTemperature(Status& status) override { return readTemperature(0, nullptr, nullptr, status); }
   // Raw value and overflow are for those who ask for them.

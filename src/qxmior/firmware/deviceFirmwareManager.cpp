@@ -283,6 +283,7 @@ void tDeviceFirmwareManager::resetAttribute(u32 id, Status& status) {
   setAutoUpdateDisabled(true, status);
 }
 
+QXORB_EXPORTS_OF(iFirmwareCompatibilityVerifier)
 static const nQXORB100::tClassImplementation registrations[]{
     registered<tDeviceFirmwareManager>("nOSTRA100::tDeviceFirmwareManager"),
     registeredAbstract<iFirmwareCompatibilityVerifier>("nOSTRA100::iFirmwareCompatibilityVerifier"),

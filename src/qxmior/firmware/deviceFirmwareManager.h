@@ -13,6 +13,7 @@ class tAutoUpdateFirmwareThread;
 class tFirmwareAction;
 
 struct iFirmwareCompatibilityVerifier : virtual Object {
+  QXORB_EXPORTS
   // The verdict is the compatibility; the status takes only what goes wrong on the way to it.
   virtual void verifyCompatibility(const Wide& version, Status& compatibility, Status& status) = 0;
   virtual void getAvailableVersions(std::vector<Wide>& versions, Wide& preferred, Status& status) = 0;  // newest first

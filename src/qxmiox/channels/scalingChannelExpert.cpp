@@ -1,6 +1,7 @@
 #include "qxmiox/channels/scalingChannelExpert.h"
 
 #include "foundation/reportItems.h"
+#include "platform/qxmdbgu/create.h"
 #include "qxmiox/attributes.h"
 
 namespace nOSTRAX100 {
@@ -123,4 +124,7 @@ void reportScaledLimitError(tAttribute<f64>& limit, f64 requested, const tScaled
       isBeyond ? tError{code::coercedLimitOutsideDevice, kSource, 131} : tError{code::limitOutsideDevice, kSource, 135},
       attributeItems(limit.id, requested));
 }
+static const nQXORB100::tClassImplementation registrations[] = {
+    registeredAbstract<tScalingChannelExpert>("nOSTRAX100::tScalingChannelExpert"),
+    registeredAbstract<tScalingChannelExpert>("nOSTRAX100::tChannelExpertScaler")};  // the half of it that scales
 }  // namespace nOSTRAX100

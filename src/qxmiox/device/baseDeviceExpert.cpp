@@ -190,4 +190,5 @@ void tPXIe_QVBaseDeviceExpert::addStopControlOperations(iItemAdder<Op>& list, St
 void tPXIe_QVBaseDeviceExpert::addUncommitControlOperations(iItemAdder<Op>& list, Status& status) {
   addOperations(getControlOrder().uncommit, list, status);
 }
+static const auto registration = registeredAbstract<tPXIe_QVBaseDeviceExpert>("nOSTRAX100::iPXIe_QVBaseDeviceExpert");
 }  // namespace nOSTRAX100

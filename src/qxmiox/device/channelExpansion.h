@@ -4,6 +4,7 @@
 
 namespace nOSTRAX100 {
 struct iDeviceCanMasterChannelExpansion : virtual Object {
+  QXORB_EXPORTS
   virtual bool canMasterChannelExpansion(const Class& strategy) = 0;  // under the strategy of this class
 };
 }  // namespace nOSTRAX100

@@ -47,6 +47,7 @@ constexpr tModelText kFollowerModels[] = {
 
 class tResamplingDSASyncStrategy : public tResamplingSyncStrategy {
  public:
+  QXORB_EXPORTS
   tResamplingDSASyncStrategy() : tResamplingSyncStrategy(kPlaces) {}
 
  protected:
@@ -67,6 +68,7 @@ class tResamplingDSASyncStrategy : public tResamplingSyncStrategy {
 
 class tResamplingMasterSlaveDSASyncStrategy : public tResamplingSyncStrategy {
  public:
+  QXORB_EXPORTS
   tResamplingMasterSlaveDSASyncStrategy() : tResamplingSyncStrategy(kFollowerPlaces) {}
 
  protected:
@@ -139,6 +141,8 @@ void tResamplingMasterSlaveDSASyncStrategy::settleReferenceTrigger(Status& statu
                status);
 }
 
+QXORB_EXPORTS_OF(tResamplingDSASyncStrategy)
+QXORB_EXPORTS_OF(tResamplingMasterSlaveDSASyncStrategy)
 static const nQXORB100::tClassImplementation registrations[] = {
     registered<tResamplingDSASyncStrategy>("nOSTRAX100::tResamplingDSASyncStrategy"),
     registered<tResamplingMasterSlaveDSASyncStrategy>("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy")};

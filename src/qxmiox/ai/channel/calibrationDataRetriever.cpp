@@ -158,6 +158,7 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
   bool isNominal = false;
 };
 
+const auto kInterface = registeredAbstract<iAICalibrationDataRetriever>("nOSTRAX100::iAICalibrationDataRetriever");
 const auto kDummy = registered<tDummyAICalibrationDataRetriever>("nOSTRAX100::tDummyAICalibrationDataRetriever");
 const auto kHCal = registered<tHCalAICalibrationDataRetriever>("nOSTRAX100::tHCalAICalibrationDataRetriever");
 }  // namespace

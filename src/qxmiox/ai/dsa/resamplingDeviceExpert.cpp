@@ -3,6 +3,7 @@
 #include "platform/qxmdbgu/create.h"
 
 namespace nOSTRAX100 {
+QXORB_EXPORTS_OF(iDeviceCanMasterChannelExpansion)
 static const nQXORB100::tClassImplementation registrations[] = {
     registeredAbstract<iDeviceCanMasterChannelExpansion>("nOSTRAX100::iDeviceCanMasterChannelExpansion"),
     registeredAbstract<tResamplingDSABaseDeviceExpert>("nOSTRAX100::tResamplingDSABaseDeviceExpert")};
