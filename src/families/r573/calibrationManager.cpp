@@ -30,10 +30,15 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
     const f64 rms = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     isAdjusted = isIncomplete = true;
+    const std::vector<std::byte> before = loader.getCalibrationBlob();
     calibrateLevels(rms, kBothAreas, status);
     isIncomplete = status.isFatal();
     calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kBothAreas, status);
-    if (status.isFatal()) nQXMDBG100::withOwnStatus(status, [&](Status& own) { revertConstants(own); });
+    if (status.isNotFatal()) return;
+    nQXMDBG100::withOwnStatus(status, [&](Status& own) {
+      revertConstants(own);
+      loader.setCalibrationBlob(before, own);  // the session may have adjusted the clock
+    });
   }
   void adjustTimebase(tCalibrationContext& context, Status& status) {
     const f64 frequency = context.getF64(calibrationKey::referenceValue, status);

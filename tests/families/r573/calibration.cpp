@@ -122,6 +122,16 @@ TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
   EXPECT_EQ(getAreas(), storedBlob(device));
 }
 
+TEST_F(tR573Session, AFailedStepLeavesTheOthers) {
+  device->memory.bytes[device->memory.area(kExternal).address + 28] = std::byte{0};  // of the clock's code
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(adjustClock(89990), 0);
+  EXPECT_EQ(adjustLevels(6.3, {}), code::referenceOutOfRange);
+  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+  EXPECT_EQ(close(), 0);
+  EXPECT_NEAR(stored<u16>(kExternal, 28), 2264, 20);
+}
+
 TEST_F(tR573Session, CancelledAndRefusedSessionsChangeNothing) {
   setErrors(0.005, 0.04);
   const auto before = getStored();

@@ -176,6 +176,24 @@ TEST(R573Outputs, EnginesOfOutputsAreCountedApart) {
   EXPECT_EQ(record.header.acquisition, 4u);
 }
 
+TEST(R573Outputs, CommonModeAndImpedanceReachTheModule) {
+  tOutputTask output("PXIe-R573");
+  const auto commit = [&] {
+    output.task->commit(output.status);
+    EXPECT_EQ(output.takeCode(), 0);
+    return output.getLastRecord<tSettings>(kSupervisor).channels.at(0);
+  };
+  output.create(u"Dev1/ao0", 1);
+  output.setChannel(attribute::commonModeVoltage, 2.5);
+  EXPECT_EQ(commit().commonMode, 32670u);
+  output.setChannel(attribute::outputImpedance, 600.0);
+  output.setChannel(attribute::commonModeOffset, -0.9);  // counts instead of the other one
+  EXPECT_EQ(commit().commonMode, 0u);                    // the lowest there is
+  EXPECT_EQ(commit().outputImpedance, 1);
+  output.setChannel(attribute::outputTerminalConfiguration, value::pseudoDifferential);
+  EXPECT_EQ(output.verify(), code::conflictingSettings);
+}
+
 TEST(R573Outputs, ModuleReportsItsConditions) {
   tOutputTask output("PXIe-R573");
   output.create(u"Dev1/ao0, Dev1/ao1", 1);
@@ -279,4 +297,32 @@ TEST(FunctionGenerator, TaskMakesTonesOnItsOwn) {
   output.create(u"Dev1/ao0", 0, value::functionGenerator);
   output.setChannel(attribute::outputMaximum, 4.0);
   EXPECT_EQ(output.verify(), code::conflictingSettings);  // the default amplitude is 5 V
+}
+
+TEST(FunctionGenerator, RangeFollowsTheTone) {
+  tOutputTask output("PXIe-R574");
+  output.create(u"Dev1/ao0", 0, value::functionGenerator);
+  for (const auto& [amplitude, range] : {std::pair(2.0, 1), {0.2, 3}, {-9.0, 0}, {0.9, 2}}) {
+    output.setChannel(attribute::functionAmplitude, amplitude);
+    output.task->start(output.status);
+    output.task->stop(output.status);
+    EXPECT_EQ(output.getLastRecord<tSettings>(kSupervisor).channels.at(0).range, range) << amplitude;
+  }
+  output.setChannel(attribute::functionOffset, 9.5);
+  EXPECT_EQ(output.verify(), code::valueOutOfRange);
+  output.setChannel(attribute::functionOffset, 0.0);
+  output.setChannel(attribute::idleOutputBehavior, value::off);  // a tone can only end at 0 V
+  EXPECT_EQ(output.verify(), code::valueOutOfRange);
+}
+
+TEST(FunctionGenerator, EachKindOfOutputHidesTheSettingsOfTheOther) {
+  tOutputTask output("PXIe-R574");
+  output.create(u"Dev1/ao0", 1);
+  output.setChannel(attribute::functionFrequency, 2000.0);
+  EXPECT_EQ(output.takeCode(), code::attributeNotAvailable);
+  output.create(u"Dev1/ao0", 0, value::functionGenerator);
+  output.setChannel(attribute::useOnlyOnboardMemory, 1u);
+  EXPECT_EQ(output.takeCode(), code::attributeNotAvailable);
+  output.setTiming(attribute::sampleClockRate, 1000.0);
+  EXPECT_EQ(output.takeCode(), code::attributeNotAvailable);
 }

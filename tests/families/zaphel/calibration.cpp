@@ -151,6 +151,83 @@ TEST_F(tZaphelSession, ASessionOutlivesAFailedSelfCalibration) {
   expectRight(1e-5);
 }
 
+TEST_F(tZaphelSession, SelfCalibrationSurvivesACutOffAnywhere) {
+  setErrors(0.03);
+  surviveCuts(700);
+  expectRight(kConverterCode);
+}
+
+TEST_F(tZaphelSession, CancelledAndRefusedSessionsChangeNothing) {
+  setErrors(-0.04);
+  const auto before = getStored();
+  EXPECT_EQ(open(), 0);
+  takeOutputs();
+  EXPECT_EQ(playTone(), 0);
+  EXPECT_EQ(close(discard), 0);
+  EXPECT_EQ(getStored(), before);
+
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(takePoint(0, 0, kTerminals[0]), 0);
+  EXPECT_EQ(close(), code::calibrationIncomplete);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(playTone(), 0);
+  EXPECT_EQ(close(), code::calibrationIncomplete);
+  EXPECT_EQ(getStored(), before);
+
+  EXPECT_EQ(open(), 0);
+  takeOutputs();
+  EXPECT_EQ(close(), 0);
+  expectRight(1e-5);
+  const auto external = getArea(kExternal);
+  const std::vector stored(external.begin(), external.end());
+  EXPECT_EQ(selfCalibrate(), 0);  // has nothing to do with the session any more
+  EXPECT_TRUE(std::ranges::equal(getArea(kExternal), stored));
+}
+
+TEST_F(tZaphelSession, ReadingsMustFitTheLevels) {
+  const Wide output = u"Dev1/ao0";
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(tell(output, 0), code::stepNotPrepared);
+  EXPECT_EQ(driveLevel(output, 8.9), code::levelNotInTable);
+  EXPECT_EQ(driveLevel(output, 0, -5), code::noSuchRange);
+  EXPECT_EQ(driveLevel(output, 0), 0);
+  EXPECT_EQ(driveLevel(output, 0), code::calibrationFailed);  // the reading is missing
+  EXPECT_EQ(tell(u"Dev1/ao0:1", 0), code::oneChannelOnly);
+  EXPECT_EQ(tell(output, 0.015), 0);
+  EXPECT_EQ(tell(output, 0.015), code::stepNotPrepared);
+  for (const f64 volts : {-8.9125, 8.9125}) {
+    EXPECT_EQ(driveLevel(output, volts), 0);
+    EXPECT_EQ(tell(output, volts), volts > 0 ? code::offsetBeyondLimit : 0);
+  }
+  EXPECT_EQ(driveLevel(output, 8.9125), 0);
+  EXPECT_EQ(tell(output, 9.2), code::readBackInaccurate);  // the module knows better
+
+  constexpr f64 gain = -16.99;
+  for (const f64 volts : {0.0, -1.26}) {
+    EXPECT_EQ(driveLevel(output, volts, gain), 0);
+    EXPECT_EQ(tell(output, volts), 0);
+  }
+  for (const f64 reading : {1.6, f64{NAN}}) {
+    EXPECT_EQ(driveLevel(output, 1.26, gain), 0);
+    EXPECT_EQ(tell(output, reading), code::gainBeyondLimit);
+  }
+  EXPECT_EQ(close(), code::calibrationIncomplete);
+}
+
+TEST_F(tZaphelSession, AFailedSearchOfTheClockStartsAgain) {
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(tellFrequency(22000), code::stepNotPrepared);
+  for (u32 step = 0; step < 5; ++step) {
+    EXPECT_EQ(playTone(), 0);
+    EXPECT_EQ(tellFrequency(22001), 0);  // never changes
+  }
+  EXPECT_EQ(tellFrequency(22101), code::toneFrequencyWrong);
+  EXPECT_EQ(playTone(), 0);
+  tuneClock(0);
+  EXPECT_EQ(close(), 0);
+  EXPECT_NEAR(stored<u16>(kExternal, 28), 2264, 1);
+}
+
 TEST_F(tZaphelSession, InstrumentTunesTheClock) {
   constexpr f64 error = 3e-5;
   EXPECT_TRUE(isTimebaseDone());
@@ -159,6 +236,30 @@ TEST_F(tZaphelSession, InstrumentTunesTheClock) {
   tuneClock(error);
   EXPECT_EQ(close(), 0);
   EXPECT_NEAR(stored<f64>(kExternal, 30), 1e7 * (1 + error), 1);
+}
+
+TEST(ZaphelFlashAccessor, ReachesTheConstants) {
+  tDevice device("PXIe-R571");
+  Status status;
+  const auto* caps = nOSTRALP100::tCapsList::findCapsByName("PXIe-R571", status);
+  const auto accessor = createAs<tZaphelFlashAccessor>(caps->flashAccessor, status);
+  accessor->initialize(device.channel, *caps, false, status);
+  accessor->zaphelSetAOGainConstant(kSelf, 1, value::differential, 3, 4200000, status);
+  accessor->zaphelSetAOOffsetConstant(kExternal, 0, value::pseudoDifferential, 2, -17, status);
+  accessor->zaphelSetPhaseOffsetConstant(kSelf, 1, value::pseudoDifferential, 1, 1.7e-4, status);
+  accessor->transferConstants(0, status);
+  const u32 self = device->memory.area(kSelf).address, external = device->memory.area(kExternal).address;
+  EXPECT_EQ(device->memory.get<u32>(self + 134 + 8 * 8), 4200000u);
+  EXPECT_EQ(device->memory.get<i32>(external + 138 + 8 * 4), -17);
+  EXPECT_EQ(device->memory.get<f64>(self + 38 + 8 * 9), 1.7e-4);
+  accessor->zaphelSetAOGainConstant(kSelf, 1, value::differential, 3, 1, status);
+  accessor->transferConstants(1, status);  // the change is dropped
+  EXPECT_EQ(accessor->zaphelGetAOGainConstant(kSelf, 1, value::differential, 3, status), 4200000u);
+  EXPECT_EQ(accessor->zaphelGetAOOffsetConstant(kExternal, 0, value::pseudoDifferential, 2, status), -17);
+  EXPECT_EQ(accessor->zaphelGetPhaseOffsetConstant(kSelf, 1, value::pseudoDifferential, 1, status), 1.7e-4);
+  EXPECT_EQ(status.code, 0);
+  accessor->writeDefaultConstants(status);
+  EXPECT_EQ(status.code, code::calibrationNotSupported);
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -144,6 +144,16 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
        },
        code::valueOutOfRange},  // 1023 samples for both
       {[](auto& t) { t.setTiming(attribute::sampleClockRate, 51201.0); }, code::valueOutOfRange},
+      {[](auto& t) {
+         t.setChannel(attribute::useOnlyOnboardMemory, 1u);
+         t.template findInDevice<i32>(attribute::regenerationMode)->setValueAndCommit(1, 10158, t.status);
+       },
+       code::onboardMemoryNeedsRegeneration},
+      {[](auto& t) {
+         t.setChannel(attribute::useOnlyOnboardMemory, 1u);
+         t.template findInDevice<u64>(attribute::outputBufferSize)->setValueAndCommit(1, 512, t.status);
+       },
+       code::bufferExceedsOnboardMemory},
   };
   for (const auto& [set, expected] : cases) {
     tOutputTask output("PXIe-R571");
