@@ -72,7 +72,18 @@ void offerValue(const tSyncDevices& devices, i32 attribute, const T& value, u32 
   }
 }
 
-// What the devices have in one attribute.
+// A device that followed another one until now gets back what the user wants, as those know it that did not follow.
+template <class T>
+void returnToUser(const tSyncDevice& device, i32 attribute, const tSyncDevices& devices, Status& status) {
+  auto* own = device.find<T>(attribute, status);
+  if (!own || own->valueState != kExpert) return;
+  for (const tSyncDevice& other : devices) {
+    const auto* a = other.find<T>(attribute, status);
+    if (a && a->valueState != kExpert) return (void)own->setValueAndCommit(kUser, T(a->desired), status);
+  }
+}
+
+// What is wanted of the devices in one attribute.
 template <class T>
 struct tCollected {
   std::vector<T> values;   // of each device
@@ -85,10 +96,11 @@ tCollected<T> collect(const tSyncDevices& devices, i32 attribute, std::initializ
   tCollected<T> all;
   const auto add = [&](const auto* a) {
     if (!a) return false;
-    all.areDefault &= a->valueState == kExpert || std::ranges::find(defaults, a->coerced) != defaults.end() ||
-                      (takesOwnDefault && a->coerced == a->defaultValue);
-    all.areEqual &= all.values.empty() || all.values.back() == a->coerced;
-    all.values.push_back(a->coerced);
+    const T& wanted = a->desired;  // what came into force may name the device: "/Dev1/PXI_Trig3"
+    all.areDefault &= a->valueState == kExpert || std::ranges::find(defaults, wanted) != defaults.end() ||
+                      (takesOwnDefault && wanted == a->defaultValue);
+    all.areEqual &= all.values.empty() || all.values.back() == wanted;
+    all.values.push_back(wanted);
     return true;
   };
   for (const tSyncDevice& device : devices) {

@@ -135,11 +135,13 @@ void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
   if (!terminal) return;
   const i32 edge =
       getEdge(getTriggerMaster(), kReferenceTriggerOutputPolarity, attribute::referenceTriggerEdge, isOutside, status);
+  if (referenceTrigger.owner.isResolved) {
+    returnToUser<i32>(getTriggerMaster(), attribute::referenceTriggerType, devices, status);
+    returnToUser<Name>(getTriggerMaster(), attribute::referenceTriggerSource, devices, status);
+    returnToUser<i32>(getTriggerMaster(), attribute::referenceTriggerEdge, devices, status);
+  }
   for (u32 i = 0; i < devices.size(); ++i) {
-    if (isTriggerMaster(i)) {  // which may have followed another device until now
-      offerValue({devices[i]}, attribute::referenceTriggerType, referenceTrigger.type, kUser);
-      continue;
-    }
+    if (isTriggerMaster(i)) continue;
     devices[i].force(attribute::referenceTriggerType, value::digitalEdge, status);
     devices[i].force(attribute::referenceTriggerSource, terminal->coerced, status);
     devices[i].force(attribute::referenceTriggerEdge, edge, status);
@@ -152,7 +154,13 @@ void tDSABaseSyncStrategy::shareClocks(Status& status) {
     const auto clock = takesFastClock(i, status) ? terminal::pxieClk100 : terminal::pxiClk10;
     devices[i].force(attribute::referenceClockSource, Name(clock), status);
     devices[i].force(attribute::syncPulseMode, getPulseMode(isDriver(i)), status);
-    if (!isDriver(i) && !hasOutsidePulse) followPulse(i, pulse, status);
+    if (hasOutsidePulse) {
+      for (const i32 id : {attribute::syncPulseSource, attribute::sampleClockSource}) {
+        takeBack(devices[i].find<Name>(id, status), status);
+      }
+    } else if (!isDriver(i)) {
+      followPulse(i, pulse, status);
+    }
   }
   const auto* ofUser = getClockMaster().need<Name>(outsidePulse, status);
   if (ofUser) report<Name>(attribute::syncPulseTerminal, hasOutsidePulse ? ofUser->desired : pulse, status);

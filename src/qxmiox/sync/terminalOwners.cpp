@@ -70,8 +70,9 @@ void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, con
   const i32 id = getSourceAttribute(referenceTrigger.type);
   tSyncDevices choosing = devices;  // but for those that follow since the last verification
   std::erase_if(choosing, [&](const tSyncDevice& device) {
+    const auto* type = device.find<i32>(attribute::referenceTriggerType, status);
     const auto* source = device.find<Name>(id, status);
-    return source && source->valueState == kExpert;
+    return (type && type->valueState == kExpert) || (source && source->valueState == kExpert);
   });
   const auto sources = collect<Name>(choosing.empty() ? devices : choosing, id, {u"PFI0"}, status);
   if (status.isFatal()) return;

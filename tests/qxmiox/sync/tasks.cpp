@@ -37,6 +37,13 @@ struct tShared : tMeasurement {
     setAttributeStateNotVerified(*task, status);
     ASSERT_EQ(describe(status), "0") << id;
   }
+  template <class T>
+  void setOfTriggerMaster(i32 id, const T& value) {
+    nQXMSAI100::AttributeList found;
+    getTriggerMasterTimingAttributePtrList(*task, {}, id, found, status);
+    dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).setValueAndCommit(nQXMEL200::kUser, value, status);
+    setAttributeStateNotVerified(*task, status);
+  }
   void setTriggerChannel(u32 owner) {
     using tChannelName = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
     nQXMSAI100::AttributeList found;
@@ -180,9 +187,7 @@ TEST(Synchronization, SharesTheTriggerOfAnyModule) {
     }
   }
   // Without a trigger nobody goes on waiting for one.
-  nQXMSAI100::AttributeList types;
-  getTriggerMasterTimingAttributePtrList(*all.task, {}, attribute::referenceTriggerType, types, all.status);
-  dynamic_cast<nQXMEL200::tAttribute<i32>&>(*types.at(0)).setValueAndCommit(1, value::none, all.status);
+  all.setOfTriggerMaster(attribute::referenceTriggerType, value::none);
   ASSERT_EQ(all.verify(), "0");
   for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none);
 }
@@ -196,6 +201,25 @@ TEST(Synchronization, TakesANewSourceOfTheTrigger) {
   EXPECT_EQ(all.verify(), "0");
   EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
             u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
+}
+
+TEST(Synchronization, PassesTheTriggerOnToTheClockMaster) {
+  tShared all({"PXIe-R572", "PXIe-R572"});
+  all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+  all.setTriggerChannel(1);
+  ASSERT_EQ(all.verify(), "0");
+  const Name source = u"/" + all.module->getName() + u"/PFI0";
+  all.setOfTriggerMaster(attribute::referenceTriggerType, value::digitalEdge);
+  all.setOfTriggerMaster(attribute::referenceTriggerSource, source);
+  all.setOfTriggerMaster(attribute::referenceTriggerEdge, value::falling);
+  for (u32 round = 0; round < 2; ++round) {
+    ASSERT_EQ(all.verify(), "0");
+    setAttributeStateNotVerified(*all.task, all.status);
+    EXPECT_EQ(all.getTiming<Name>(0, attribute::referenceTriggerSource), source);
+    EXPECT_EQ(all.getTiming<i32>(0, attribute::referenceTriggerEdge), value::falling);
+    EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
+              u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
+  }
 }
 
 TEST(Synchronization, SharesTheTriggerOfABridge) {
@@ -312,6 +336,9 @@ TEST(Synchronization, TakesASyncPulseFromOutside) {
   for (const std::string_view second : {"PXIe-R572", "PXIe-R812"}) {
     SCOPED_TRACE(second);
     tShared all({"PXIe-R572", second});
+    const i32 follows = second == "PXIe-R572" ? attribute::syncPulseSource : attribute::sampleClockSource;
+    ASSERT_EQ(all.verify(), "0");
+    const Name ofMaster = all.getTiming<Name>(1, follows);
     all.setTiming(attribute::startTriggerType, value::digitalEdge);
     all.setTiming(attribute::startTriggerSource, Name(u"/Elsewhere/PFI1"));
     all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
@@ -321,11 +348,33 @@ TEST(Synchronization, TakesASyncPulseFromOutside) {
       setAttributeStateNotVerified(*all.task, all.status);
       EXPECT_EQ(all.getTiming<i32>(0, attribute::syncPulseMode), value::syncPulseReceiver);
       EXPECT_EQ(all.getTiming<Name>(0, attribute::syncPulseSource), u"/Elsewhere/SyncPulse");
+      EXPECT_NE(all.getTiming<Name>(1, follows), ofMaster);  // which gives none any more
       for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::startTriggerSource), u"/Elsewhere/PFI1");
     }
     all.setOfMaster(attribute::syncPulseMode, value::syncPulseDriver);
     all.setTiming(attribute::startTriggerType, value::none);
     all.expectAligned(0);
     EXPECT_EQ(all.getTiming<i32>(0, attribute::syncPulseMode), value::syncPulseDriver);
+  }
+}
+
+// Each module finds the same line of the bus under its own name.
+TEST(Synchronization, TakesPulseAndTriggersFromTheBus) {
+  tShared all({"PXIe-R572", "PXIe-R594", "PXIe-R573"});
+  all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
+  all.setTiming(attribute::syncPulseSource, Name(u"PXI_Trig1"));
+  all.setTiming(attribute::startTriggerType, value::digitalEdge);
+  all.setTiming(attribute::startTriggerSource, Name(u"PXI_Trig2"));
+  all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+  all.setTiming(attribute::referenceTriggerSource, Name(u"PXI_Trig3"));
+  all.setTiming(attribute::pretriggerSamples, 20u);
+  for (u32 round = 0; round < 2; ++round) {
+    ASSERT_EQ(all.verify(), "0");
+    setAttributeStateNotVerified(*all.task, all.status);
+    for (const u32 i : {0, 1, 2}) {
+      EXPECT_EQ(all.getTiming<Name>(i, attribute::referenceTriggerSource),
+                u"/" + all.getModule(i).getName() + u"/PXI_Trig3");
+      EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), 20u);
+    }
   }
 }
