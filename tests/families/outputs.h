@@ -35,8 +35,11 @@ struct tOutputTask {
 
   void create(const Wide& channels, f64 limit, i32 type = value::voltage) {  // no limit: 0
     destroy();
-    std::vector<Wide> created;
     nQXMSAI100::MAPICreateTask(task, {}, {}, {}, nullptr, {}, status);
+    add(channels, limit, type);
+  }
+  void add(const Wide& channels, f64 limit, i32 type = value::voltage) {
+    std::vector<Wide> created;
     nQXMSAI100::MAPICreateChannel(*task, {}, channels, type, value::analogOutput, 0, {}, created, status);
     if (status.isFatal() || limit == 0) return;
     setChannel(attribute::outputMinimum, -limit);
@@ -144,6 +147,12 @@ struct tOutputTask {
     write({0.4, 0.5});
     ASSERT_EQ(getPlaying(u"ao0").size(), 2u);
     EXPECT_NEAR(getPlaying(u"ao0")[1], 0.5, resolution);
+    task->stop(status);
+    add(u"Dev1/ao1", 1);
+    write({0.4, 0.5, 0.6, 0.7}, 2);
+    EXPECT_EQ(takeCode(), 0);
+    ASSERT_EQ(getPlaying(u"ao1").size(), 2u);
+    EXPECT_NEAR(getPlaying(u"ao1")[1], 0.7, resolution);
   }
 
   // The engine must be able to delay the samples as far as the outputs' calibrated delays ask.

@@ -30,15 +30,11 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
     const f64 rms = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     isAdjusted = isIncomplete = true;
-    const std::vector<std::byte> before = loader.getCalibrationBlob();
+    const tConstants before = getConstants(status);
     calibrateLevels(rms, kBothAreas, status);
     isIncomplete = status.isFatal();
     calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kBothAreas, status);
-    if (status.isNotFatal()) return;
-    nQXMDBG100::withOwnStatus(status, [&](Status& own) {
-      revertConstants(own);
-      loader.setCalibrationBlob(before, own);  // the session may have adjusted the clock
-    });
+    if (status.isFatal()) putBack(before, status);
   }
   void adjustTimebase(tCalibrationContext& context, Status& status) {
     const f64 frequency = context.getF64(calibrationKey::referenceValue, status);
@@ -79,7 +75,7 @@ void tPXIe_R573CalibrationManager::revertConstants(Status& status) {
   } else {
     status.merge(reading);
   }
-  committed.clear();
+  if (!isSessionOpen()) committed.clear();
 }
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,

@@ -21,13 +21,11 @@ class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   void selfCalibrate(Status& status) override {
     if (!driver) raise(status, {code::calibrationFailed});
     if (status.isFatal()) return;
-    const std::vector<std::byte> before = loader.getCalibrationBlob();
+    const tConstants before = getConstants(status);
     calibrateItself(status);
     finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
     // A failure ends with the constants of the module. An open session goes on with those that it has found.
-    if (status.isFatal() && isSessionOpen()) {
-      nQXMDBG100::withOwnStatus(status, [&](Status& own) { loader.setCalibrationBlob(before, own); });
-    }
+    if (status.isFatal() && isSessionOpen()) putBack(before, status);
   }
   void resetSelfCalibration(Status& status) override {  // back to the calibration from outside
     if (!driver) raise(status, {code::calibrationFailed});
@@ -42,6 +40,23 @@ class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
 
   tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
   void revertConstants(Status& status) override { loader.restoreFromStore(status); }
+
+  // What a step may change. The store can be ahead of the module, since the tasks of the next steps read it.
+  struct tConstants {
+    std::vector<std::byte> loaded, stored;  // empty: not known
+  };
+  tConstants getConstants(Status& status) {
+    const tConstants now{loader.getCalibrationBlob(),
+                         readCalBlob(channels.device, driver->getHostname(status), status)};
+    return status.isFatal() ? tConstants() : now;
+  }
+  void putBack(const tConstants& before, Status& status) {  // after an error
+    if (before.loaded.empty() || before.stored.empty()) return;
+    nQXMDBG100::withOwnStatus(status, [&](Status& own) {
+      loader.setCalibrationBlob(before.loaded, own);
+      writeCalBlob(channels.device, driver->getHostname(own), before.stored, own);
+    });
+  }
 
   Loader loader;
 };

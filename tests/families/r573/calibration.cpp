@@ -113,13 +113,19 @@ TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
 
 TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
   setErrors(-0.004, -0.03);
-  EXPECT_EQ(open(), 0);
-  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
-  device->fail(kRuntimeMsgReadTCXOCount, -123);  // after the new levels
-  EXPECT_EQ(selfCalibrate(), -123);
-  EXPECT_EQ(close(), 0);
-  expectRight();
-  EXPECT_EQ(getAreas(), storedBlob(device));
+  for (const bool isTakenAgain : {false, true}) {
+    EXPECT_EQ(open(), 0);
+    EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+    device->fail(kRuntimeMsgReadTCXOCount, -123);  // after the new levels
+    EXPECT_EQ(selfCalibrate(), -123);
+    if (isTakenAgain) {
+      EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+    }
+    EXPECT_EQ(close(), 0);
+    expectRight();
+    EXPECT_EQ(getAreas(), storedBlob(device));
+    setErrors(0.004, 0.03);
+  }
 }
 
 TEST_F(tR573Session, AFailedStepLeavesTheOthers) {

@@ -22,7 +22,6 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
     record.channels.clear();
     record.header.channelMask = 0;
     for (const auto& channel : this->scanlist) {
-      if (channel != *this->scanlist.begin()) channel->checkAgreement(**this->scanlist.begin(), status);
       channel->fillChannelConfigEntry(this->loader, record.channels.emplace_back(), status);
       record.header.channelMask |= 1u << (channel->getHardwareNumber() + Family::firstMaskBit) % 32;
     }
@@ -34,6 +33,8 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
     auto& record = this->channelInterface.record;
     record.groups.clear();
     for (const auto& channel : this->scanlist) {
+      // The transfer has given a channel that is new in the task the settings of the others.
+      if (channel != *this->scanlist.begin()) channel->checkAgreement(**this->scanlist.begin(), status);
       auto& group = record.groups.emplace_back();
       this->engine->fillResamplerSettings(group, status);
       group.key = channel->getHardwareNumber();
