@@ -10,6 +10,7 @@
 #include "qxmiox/ai/device/inputDeviceExpert.h"
 #include "qxmiox/ai/device/streamedInputDeviceExpert.h"
 #include "qxmiox/ai/timing/attributeOrder.h"
+#include "qxmiox/timing/rounding.h"
 #include "qxmiox/timing/timingExpert.h"
 
 namespace nOSTRAX100 {
@@ -152,7 +153,7 @@ void tZaphelCalAITimingExpert::fillClock(Status& status) {
   constexpr f64 timebase = 100e6;
   constexpr u32 conversion = 152;  // ticks of the timebase that the converter needs
   if (status.isFatal()) return;
-  const u32 divisor = static_cast<u32>(std::clamp(std::floor(timebase / rate.desired), 0.0, 65535.0));
+  const u32 divisor = std::min(floorToU32(timebase / rate.desired), 0xFFFFu);
   engine.record.divisorOffset = static_cast<u16>(divisor - conversion);
   rate.setValue(timebase / (engine.record.divisorOffset + conversion), status);
 }

@@ -29,7 +29,7 @@ void tUpdateRateCommittalStrategy::allowChanges(tAttribute<f64>& rate, u32 small
 
 u32 tUpdateRateCommittalStrategy::commit(iAttribute& given, Status& status) {
   auto* rate = castAttribute<tAttribute<f64>>(&given, status);
-  if (status.isFatal()) return 1;
+  if (status.isFatal() || !runtime->isLocked(status)) return 1;  // the next commit settles what depends on the rate
 
   f64 wanted = read(*rate, status);
   const f64 timebase = read(*timebaseRate, status);

@@ -96,6 +96,9 @@ TEST(Tesk, RunningTaskKeepsToItsSpeed) {
   Status own;
   setTimingAttribute(*tesk.task, attribute::sampleClockRate, 50.0, own);
   EXPECT_EQ(own.code, code::newRateTooHigh);
+  tesk.task->stop(tesk.status);  // and chooses another one for its next run
+  tesk.setTiming(attribute::sampleClockRate, 50.0);
+  EXPECT_EQ(tesk.getSpeed(), 9u);
 }
 
 TEST(Tesk, ChannelsShareTheSpeed) {

@@ -42,7 +42,7 @@ TEST(ZaphelCalibrationPath, TakesWholeBlocksAtADividedClock) {
     u64 samples;
     u32 blocks;
     u32 divisor;
-  } cases[] = {{45500, 1000, 1, 2197}, {100000, 1024, 1, 1000}, {657800, 1025, 2, 152}};
+  } cases[] = {{45500, 1000, 1, 2197}, {100000, 1024, 1, 1000}, {657800, 1025, 2, 152}, {1e8 / 163, 1024, 1, 163}};
   for (const auto& [rate, samples, blocks, divisor] : cases) {
     tPath path(u"_5Vref_vs_aognd");
     path.setClock(rate, samples);

@@ -8,7 +8,7 @@
 struct tTask : tStore {
   std::vector<std::pair<u32, u32>> sent;  // control operations with what they carry
   i32 result = 0;
-  u32 answer = 1, isReady = 1;
+  u32 answer = 1, isReady = 1, isRunning = 0;
 
   void control(const Op& operation, Block* in, Block* out, Status& status) override {
     u32 word = 0;
@@ -19,6 +19,7 @@ struct tTask : tStore {
     if (out && out->getSize() == 4) write(*out, answer, status.code);
   }
   u32 isRuntimeReady(Status&) override { return isReady; }
+  u32 isLocked(Status&) override { return isRunning; }
 
   Wide getSourceOf(std::u16string_view destination) const {  // "!PFI0" for an inverted route; "" without a route
     for (const auto& [id, entry] : records) {

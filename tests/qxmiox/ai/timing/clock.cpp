@@ -149,6 +149,7 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
   tSampleLevelBench t;
   t.set(sampleClockRate, 1000.0);
   ASSERT_EQ(t.commit().code, 0);
+  t.task.isRunning = 1;
   const struct {
     f64 wanted;
     u32 answer;
@@ -176,6 +177,7 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
     EXPECT_EQ(t.at<u32>(sampleClockDivisor).coerced, test.divisor) << test.wanted;
     EXPECT_DOUBLE_EQ(t.at<f64>(sampleClockRate).coerced, test.rate);
   }
+  t.task.isRunning = 0;
   t.setName(sampleClockSource, u"PFI2");  // leaves nothing to divide
   t.set(sampleClockRate, 1000.0);
   ASSERT_EQ(t.commit().code, 0);
