@@ -84,8 +84,7 @@ class tStorage : public IzcsStorage {
     return 0;
   }
   i32 save() override {
-    zcs::tStore::open().save();
-    return 0;
+    return zcs::tStore::open().save() ? 0 : resultUnavailable;
   }
   i32 discard() override {
     zcs::tStore::open().discard();

@@ -12,8 +12,6 @@ struct iStorageSession {
 };
 
 namespace {
-using tAttributeValue = std::variant<u32, bool, Wide>;
-
 zcs::tStore& store() { return zcs::tStore::open(); }
 
 std::optional<zcs::tObject> find(const Guid& id, Status& status) {
@@ -23,18 +21,18 @@ std::optional<zcs::tObject> find(const Guid& id, Status& status) {
   return object;
 }
 
-template <class T>
+template <class T, class Stored = T>
 T getAttribute(const Guid& object, i32 id, Status& status) {
   const auto found = find(object, status);
   if (!found) return {};
   const auto attribute = found->attributes.find(id);
   if (attribute != found->attributes.end())
-    if (const T* value = std::get_if<T>(&attribute->second)) return *value;
+    if (const auto* value = std::get_if<Stored>(&attribute->second)) return *value;
   raise(status, {code::notFound}, item(report::device, object), property(report::attribute, id));
   return {};
 }
 
-void setAttribute(const Guid& id, i32 attribute, tAttributeValue value, Status& status) {
+void setAttribute(const Guid& id, i32 attribute, zcs::tAttributeValue value, Status& status) {
   auto object = find(id, status);
   if (!object) return;
   object->attributes.insert_or_assign(attribute, std::move(value));
@@ -84,7 +82,7 @@ Wide tStorageSessionReaderWithLock::getName(const Guid& id, Status& status) {
 
 Wide tStorageSessionWriterWithLock::getStringAttribute(const Guid& object, i32 id, Status& status) {
   requireSession(session, status);
-  return getAttribute<Wide>(object, id, status);
+  return getAttribute<Wide, zcs::tText>(object, id, status);
 }
 u32 tStorageSessionWriterWithLock::getU32Attribute(const Guid& object, i32 id, Status& status) {
   requireSession(session, status);
@@ -108,7 +106,7 @@ void tStorageSessionWriterWithLock::deleteObject(const Guid& id, u32, Status& st
 }
 void tStorageSessionWriterWithLock::save(Status& status) {
   requireSession(session, status);
-  if (status.isNotFatal()) store().save();
+  if (status.isNotFatal() && !store().save()) raise(status, {code::configurationUnavailable});
 }
 
 Guid nStorageSessionAccessory::getConnectedAccessory(tStorageSessionReaderWithLock& reader, const Guid& device,
@@ -143,7 +141,7 @@ u32 tCapabilitiesAccessor::getClassU32Attribute(const tURL&, const Guid& classID
   return getAttribute<u32>(classID, id, status);
 }
 Wide tCapabilitiesAccessor::getClassStringAttribute(const tURL&, const Guid& classID, i32 id, Status& status) {
-  return getAttribute<Wide>(classID, id, status);
+  return getAttribute<Wide, zcs::tText>(classID, id, status);
 }
 void tCapabilitiesAccessor::getClassIDsFromProductType(const tURL&, const Wide& productType, std::vector<Guid>& ids,
                                                        Status& status) {

@@ -1,6 +1,8 @@
 #include "platform/zcs/store.h"
 
 namespace zcs {
+static bool isRefused(std::atomic<i64>& untilFailure) { return untilFailure >= 0 && untilFailure-- == 0; }
+
 tStore& tStore::open() {
   static tStore& store = *new tStore;  // lives as long as the process
   return store;
@@ -10,10 +12,10 @@ std::map<Guid, tObject> tStore::read() const {
   std::lock_guard lock(guard);
   return working;
 }
-std::optional<tObject> tStore::find(const Guid& id) const {
+std::optional<tObject> tStore::find(const Guid& id) {
   std::lock_guard lock(guard);
   const auto found = working.find(id);
-  return found == working.end() ? std::nullopt : std::optional(found->second);
+  return isRefused(untilFailure) || found == working.end() ? std::nullopt : std::optional(found->second);
 }
 void tStore::write(const Guid& id, tObject value) {
   std::lock_guard lock(guard);
@@ -24,12 +26,14 @@ void tStore::remove(const Guid& id) {
   working.erase(id);
   std::erase_if(working, [&](const auto& entry) { return entry.second.parent == id; });
 }
-void tStore::save() {
+bool tStore::save() {
   std::lock_guard lock(guard);
-  saved = working;
+  if (isRefused(untilFailure)) return false;
+  saved = std::map(working);  // all or nothing, should memory run out
+  return true;
 }
 void tStore::discard() {
   std::lock_guard lock(guard);
-  working = saved;
+  working = std::map(saved);
 }
 }  // namespace zcs

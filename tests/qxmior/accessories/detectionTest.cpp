@@ -41,7 +41,7 @@ std::vector<tStored> accessoriesOf(const Guid& module) {
     };
     const Wide& type = objects.at(object.classID).name;
     found.push_back({{type.begin(), type.end()},
-                     get(attribute::accessoryStoreName, Wide()),
+                     get(attribute::accessoryStoreName, zcs::tText({})),
                      get(attribute::accessoryProductID, 0u),
                      get(attribute::accessoryIdentificationNumber, 0u),
                      get(attribute::accessoryDisconnected, false)});

@@ -179,7 +179,7 @@ TEST_F(tEntry, RecordsTheAccessory) {
   host.remove(status);
   EXPECT_EQ(status.code, 0);
   const zcs::tObject accessory = accessoriesOf(*module).at(0);
-  EXPECT_EQ(accessory.attributes.at(isDisconnected), (std::variant<u32, bool, Wide>(false)));
+  EXPECT_FALSE(std::get<bool>(accessory.attributes.at(isDisconnected)));
   const auto type = zcs::tStore::open().find(accessory.classID);
   ASSERT_TRUE(type);
   EXPECT_EQ(type->name, u"TB-R869");

@@ -1,0 +1,205 @@
+// One command, one access to the store or one allocation fails, at every place of what users do: nothing crashes, hangs
+// or works with wrong constants, and the next try succeeds.
+#include "families/sarnix/calibrationLoader.h"
+#include "platform/qxmdbgu/create.h"
+#include "platform/qxmhwcfu/configuration.h"
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "platform/qxvdxfu/task/context.h"
+#include "qxmior/cal/calibrationBlob.h"
+#include "qxmior/firmware/deviceFirmwareManager.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/families/frontEnd.h"
+#include "tests/system/fixture.h"
+
+static std::atomic<i64> untilOutOfMemory = -1;  // allocations; negative: there is enough
+void* operator new(std::size_t size) {
+  const bool isRefused = untilOutOfMemory >= 0 && untilOutOfMemory-- == 0;
+  if (void* memory = isRefused ? nullptr : std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+constexpr i32 kFailure = -123;
+
+struct tFault {
+  const char* name;
+  void (*prepare)(modules::tModule& module, u32 place);
+  bool (*hasHappened)(modules::tModule& module);  // and nothing fails any more
+} const kFaults[] = {
+    {"command", [](modules::tModule& module, u32 place) { module.failAfter(place, kFailure); },
+     [](modules::tModule& module) {
+       module.failAfter(0, 0);
+       std::lock_guard lock(module.lock);
+       const auto traffic = std::exchange(module.traffic, {});
+       return std::ranges::find(traffic, kFailure, &modules::tTraffic::code) != traffic.end();
+     }},
+    {"access", [](modules::tModule&, u32 place) { zcs::tStore::open().untilFailure = place; },
+     [](modules::tModule&) { return zcs::tStore::open().untilFailure.exchange(-1) < 0; }},
+    {"allocation", [](modules::tModule&, u32 place) { untilOutOfMemory = place; },
+     [](modules::tModule&) { return untilOutOfMemory.exchange(-1) < 0; }},
+};
+
+constexpr std::span kWithMemory = std::span(kFaults).first<2>();
+
+// The check learns whether the user was told of a failure.
+void failEverywhere(modules::tModule& module, const std::function<void(Status&)>& use,
+                    const std::function<void(bool hasWorked)>& check, std::span<const tFault> faults = kFaults) {
+  for (const tFault& fault : faults) {
+    bool hasHappened = true;
+    // Late places are many and much alike.
+    for (u32 place = 0; hasHappened && !testing::Test::HasFailure(); place += 1 + place / 128) {
+      SCOPED_TRACE(std::string(fault.name) + " " + std::to_string(place));
+      Status status, again;
+      fault.prepare(module, place);
+      nQXORB100::guarded(status.code, [&] { use(status); });
+      hasHappened = fault.hasHappened(module);
+      check(status.isNotFatal());
+      use(again);
+      EXPECT_EQ(again.code, 0) << describe(again);
+      check(true);
+    }
+  }
+}
+
+struct tOutputModule : tPlugged {  // that puts out 1 % more and 0.1 V above what it is told, but for its constants
+  nOSTRA100::tSarnixCalibrationLoader loader;
+  Status status;
+  tOutputModule() : tPlugged("PXIe-R838", u"Dev1", false) {
+    nQXMRL120::tDriverProxy driver(module->getGUID(), status);
+    loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+    loader.writeDefaultConstants(status);
+    loader.setAOGain(1.01F, 0, value::voltage, status);
+    loader.setAOOffset(0.1F, 0, value::voltage, status);
+    loader.storeToEEPROM(status);
+    EXPECT_EQ(status.code, 0);
+  }
+};
+}  // namespace
+
+TEST(Faults, WhileAModuleIsPluggedIn) {
+  tOutputModule module;
+  const auto constants = module.loader.getCalibrationBlob();
+  const auto old = std::vector(constants.size(), std::byte{1});  // from before it was calibrated elsewhere
+  const auto getCopy = [&] { return zcs::tStore::open().find(module->getGUID())->calibrationBlob; };
+  Status status;
+  nOSTRA100::writeCalBlob(module->getGUID(), {}, old, status);
+  failEverywhere(
+      *module.module,
+      [&](Status& own) {
+        nQXMRL120::tDeviceHost host(module->getGUID(), own);
+        host.remove(own);
+      },
+      [&](bool) {
+        EXPECT_TRUE(getCopy() == constants || getCopy() == old);
+      },
+      kWithMemory);
+}
+
+TEST(Faults, DuringAFiniteMeasurement) {
+  constexpr u32 place = 254 + 16 * 5 + 8;  // of the channel's constants for 10 V
+  constexpr tFrontEndError error;
+  const tPlugged module("PXIe-R815", u"Dev1", false);
+  module->bench.errors[{u"ai5", 10}] = {error.gain, error.offset};
+  module->bench.terminals[u"ai5"].dc = 8;
+  const u32 words[] = {error.getGainWord(), static_cast<u32>(std::lround(error.offset * -0x1p24 / 20))};
+  const u32 address = module->memory.area(value::externalCalibrationArea).address + place;
+  std::memcpy(&module->memory.bytes[address], words, sizeof words);
+  std::vector<f64> volts;
+  failEverywhere(
+      *module.module,
+      [&](Status& status) {
+        tHostTask task(u"Dev1/ai5", value::analogInput, status);
+        task.setChannel(attribute::inputMinimum, -10.0, status);
+        task.setChannel(attribute::inputMaximum, 10.0, status);
+        task.setSampleClock(value::finite, 10000, 4, status);
+        volts = task.read(4, status);
+      },
+      [&](bool hasWorked) {
+        if (!hasWorked) return;
+        ASSERT_EQ(volts.size(), 4u);
+        EXPECT_NEAR(volts[3], 8, 1e-5);
+      },
+      kWithMemory);
+}
+
+TEST(Faults, DuringAClockedOutput) {
+  const tOutputModule module;
+  failEverywhere(
+      *module.module,
+      [&](Status& status) {
+        module->bench.terminals[u"ao0"] = {};
+        tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+        task.setChannel(attribute::outputMinimum, -10.0, status);
+        task.setChannel(attribute::outputMaximum, 10.0, status);
+        task.setSampleClock(value::finite, 10000, 3, status);
+        task.write({1, 2, 2.5}, status);
+        if (status.isNotFatal()) nQXMSAI100::MAPIWaitUntilDone(*task.operator->(), 10, status);
+      },
+      [&](bool hasWorked) {
+        if (!hasWorked) return;
+        EXPECT_NEAR(module->bench.level(u"ao0"), (2.5 + 0.1) * 1.01, kStep);
+      },
+      kWithMemory);
+}
+
+TEST(Faults, WhileAPowerUpStateIsStored) {
+  using namespace nQXMEL200;
+  tOutputModule module;
+  f64 level = 0;
+  failEverywhere(
+      *module.module,
+      [&](Status& status) {
+        level = level == 1 ? 2 : 1;
+        nQXMSAI100::tContext context({}, status);
+        nQXMHWCF100::tDeviceObjectRef object;
+        nQXMHWCF100::openStorage()->getDeviceObject(module->getGUID(), object);
+        const auto expert = createAs<iDeviceExpert>("nOSTRAX100::tPXIe_QV_AOProgPowerUpDeviceExpert", status);
+        if (!expert) return;
+        expert->initialize(&context, object, status);
+        const auto set = [&]<class T>(i32 id, T value) {
+          auto* accessor = interfaceOf<iDeviceExpertMultiAttributeAccessor>(*expert, status);
+          std::vector<iAttribute*> found;
+          if (accessor) accessor->getAttributes(id, u"Dev1/ao3", found, status);
+          if (status.isNotFatal()) dynamic_cast<tAttribute<T>&>(*found.at(0)).setValueAndCommit(kUser, value, status);
+        };
+        set(attribute::powerUpOutputBehavior, value::voltage);
+        set(attribute::powerUpVoltage, level);
+        expert->commit(status);
+      },
+      [&](bool hasWorked) {
+        Status status;
+        const auto copy = nOSTRA100::readCalBlob(module->getGUID(), {}, status);
+        module.loader.loadFromEEPROM(status);
+        EXPECT_EQ(status.code, 0);
+        EXPECT_EQ(copy, module.loader.getCalibrationBlob());
+        EXPECT_NEAR(module.loader.getAOGain(0, value::voltage, status), 1.01, 1e-6);
+        if (!hasWorked) return;
+        EXPECT_NEAR(module.loader.getPowerUpState(3, status).level, level, kStep);
+      },
+      kWithMemory);
+}
+
+TEST(Faults, DuringAFirmwareUpdate) {
+  constexpr u32 oldVersion = 0x00090000, versionAddress = 0x1A;
+  const tPlugged module("PXIe-R812", u"Dev1", false);
+  const auto region = module->memory.region(flashRegion::firmware);
+  const std::span code = std::span(module->memory.bytes).subspan(region.address + 8, 8184);
+  failEverywhere(
+      *module.module,
+      [&](Status& status) {
+        std::memcpy(&module->memory.bytes[versionAddress], &oldVersion, sizeof oldVersion);
+        std::ranges::fill(code, std::byte{1});
+        nQXMRL120::tDriverProxy driver(module->getGUID(), status);
+        nOSTRA100::tDeviceFirmwareManager manager;
+        manager.initialize(nOSTRALP100::tCapsList::findCapsByName("PXIe-R812", status), false, driver, status);
+        manager.performUpdateIfNeeded(status);
+      },
+      [&](bool hasWorked) {
+        const bool isNew = module->memory.get<u32>(versionAddress) > oldVersion;
+        EXPECT_TRUE(isNew || !hasWorked);
+        EXPECT_TRUE(!isNew || std::ranges::count(code, std::byte{0}) == std::ssize(code));
+        EXPECT_FALSE(module->isInUpdateMode());
+      });
+}
