@@ -21,7 +21,6 @@ constexpr f64 kBridgeHighs[] = {0.04, 0.08, 0.2,  4,                   // volts 
                                 0.01, 0.02, 0.05, 1};                  // and above
 constexpr f64 kLargestOffsets[] = {0.000365, 0.0005, 0.00084, 0.012};  // volts
 constexpr f64 kHighestOfFirst = 2.5;                                   // volts of excitation
-
 }  // namespace
 
 tGroltCalibrator::tGroltCalibrator(nQXMRL120::tDriverProxy& driver, tGroltCalibrationLoader& loader, u32 resolution,
@@ -184,7 +183,6 @@ void tGroltCalibrator::measureBridges(tGroup channels, ePoint point, f64 volts, 
 }
 
 void tGroltCalibrator::writeConstants(Status& status) {
-  if (status.isFatal()) return;
   for (const u32 channel : step.channels) {  // a bad one does not hold up the others
     if (!getGrid().isComplete(channel, getPlace())) continue;
     nQXMDBG100::withOwnStatus(status, [&](Status& own) { writeConstants(channel, own); });

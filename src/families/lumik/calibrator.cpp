@@ -95,7 +95,6 @@ void tLumikCalibrator::takeCalibrationPoint(f64 volts, Status& status) {
   for (size_t i = 0; i < channels.size() && status.isNotFatal(); ++i) {
     grid.take(channels[i], range, point, volts, means[i], status);
   }
-  if (status.isFatal()) return;
   for (const u32 channel : channels) {  // a bad one does not hold up the others
     if (!grid.isComplete(channel, range)) continue;
     nQXMDBG100::withOwnStatus(status, [&](Status& own) { writeConstants(channel, own); });

@@ -57,14 +57,16 @@ bool tPointGrid::isAllWritten() const {
   return std::ranges::all_of(results, [](eResult result) { return result == eResult::written; });
 }
 
-bool tPointGrid::isReadyToCommit(Status& status, i32 rejected) const {
+bool tPointGrid::isReadyToCommit(Status& status, i32 notWritten) const {
+  bool isAnyLeftOut = false;
   for (u32 channel = 0; channel < channels; ++channel) {
     for (u32 range = 0; range < ranges; ++range) {
       const u32 taken = count(channel, range, eState::taken);
       if (taken != 0 && taken != points) setCalibrationStepStatus(taken, points, {}, status);
+      isAnyLeftOut |= taken == points && results[channel * ranges + range] != eResult::written;
     }
   }
-  if (std::ranges::count(results, eResult::rejected) > 0) raise(status, {rejected});
+  if (isAnyLeftOut) raise(status, {notWritten});
   return status.isNotFatal();
 }
 }  // namespace nOSTRA100

@@ -29,9 +29,9 @@ class tPointGrid {
 
   void setResult(u32 channel, u32 range, eResult result, Status& status);
   bool isAllWritten() const;
-  // Every range has all of its points or none, else -201368 with both counts; no constants were rejected, else the
-  // given error.
-  bool isReadyToCommit(Status& status, i32 rejected) const;
+  // Every range has all of its points or none, else -201368 with both counts; those with points have their constants,
+  // else the given error.
+  bool isReadyToCommit(Status& status, i32 notWritten) const;
 
  private:
   bool contains(u32 channel, u32 range, Status& status) const;

@@ -1,8 +1,8 @@
 // The bridge module is calibrated with known voltages: first its ranges, then, by itself, its excitations, and with
 // them the bridges.
 #include "families/grolt/flashAccessor.h"
-#include "platform/module/accessories.h"
 #include "tests/families/session.h"
+#include "tests/qxmior/accessories/images.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -72,6 +72,7 @@ TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
     EXPECT_EQ(constants.groltGetExcitationDACCode(7, i, status), codes[i]);
     EXPECT_NEAR(constants.groltGetActualExcitation(7, i, status), codes[i] * 0.039063, 1e-4);
   }
+  EXPECT_NEAR(measure(u"Dev1/ai2", 8, 10), 8, 1e-5);
   EXPECT_EQ(manager->getCalibrationTemperature(1, status), 29.25);
   EXPECT_EQ(status.code, 0);
 }
@@ -108,7 +109,8 @@ TEST_F(tGroltSession, AVoltageRangeCanBeRepeated) {
 }
 
 TEST_F(tGroltSession, AccessorySwitchesSingleChannels) {
-  device->setAccessory(modules::accessoryImage(1, accessory::rmR853B, 7, "cal", "family", {}));
+  device->setAccessory(
+      modules::accessoryImage(1, accessory::rmR853B, 7, "cal", "family", std::array{counterBlock(500, {slot(41)})}));
   Object* found = manager->getInterface(nQXORB100::classOf<nQXCAL110::iCalibrationAccessoryManager>(), status);
   auto& switches = dynamic_cast<nQXCAL110::iCalibrationAccessoryManager&>(*found);
   device->traffic.clear();
@@ -123,6 +125,10 @@ TEST_F(tGroltSession, AccessorySwitchesSingleChannels) {
   std::vector<Wide> names;
   switches.getChannelEntry(u"Dev1/ai0:7", names, status);
   EXPECT_EQ(names, (std::vector<Wide>{u"_remote_sense_floating", u"_cal_channel", u"_disconnect_excitation"}));
+  EXPECT_EQ(switches.getConnectionCount(status), 41u);
+  switches.setConnectionCount(42, status);
+  EXPECT_EQ(switches.getConnectionCount(status), 42u);
+  EXPECT_EQ(status.code, 0);
   switches.configureChannel(u"Dev1/ai0", u"_cal", status);
   EXPECT_EQ(status.code, code::unknownAccessoryConfiguration);
 }

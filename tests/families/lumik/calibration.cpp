@@ -62,6 +62,7 @@ TEST_F(tLumikSession, ConstantsFollowFromTheReadings) {
     for (u16 range = 0; range < 2; ++range) {
       EXPECT_NEAR(constants.lumikGetAIGainConstant(number, range, status), 0x1p23 / (1 + gain), 2);
       EXPECT_NEAR(constants.lumikGetAIOffsetConstant(number, range, status), -offset / 20 * 0x1p24, 2);
+      EXPECT_NEAR(measure(u"Dev1/" + input, 0.8 * ranges[range], ranges[range]), 0.8 * ranges[range], 1e-5);
     }
   }
   EXPECT_EQ(constants.lumikGetAIGainConstant(1, 0, status), 0x800000u);
@@ -96,6 +97,27 @@ TEST_F(tLumikSession, StepsHaveAnOrder) {
   EXPECT_EQ(calibrate({u"ai0"}, 10), 0);
   EXPECT_EQ(close(discard), 0);
   EXPECT_EQ(getStored(), before);
+}
+
+// The last point of one input is a second one of another.
+TEST_F(tLumikSession, APointThatIsRefusedForOneInputCountsForTheOther) {
+  device->bench.errors[{u"ai0", 10}] = {.gain = 0.02};
+  const auto apply = [&](f64 volts) {
+    for (const auto* input : {u"ai0", u"ai1"}) device->bench.terminals[input].dc = volts;
+    return take(volts);
+  };
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(calibrate({u"ai0", u"ai1"}, 0.1), 0);
+  EXPECT_EQ(prepare(u"Dev1/ai0", 10, -10), 0);
+  for (const f64 volts : {-9, -6, -3, 0, 3, 6}) EXPECT_EQ(apply(volts), 0);
+  EXPECT_EQ(prepare(u"Dev1/ai1", 10, -10), 0);
+  EXPECT_EQ(apply(9), 0);
+  EXPECT_EQ(prepare(u"Dev1/ai0:1", 10, -10), code::calibrationFailed);
+  EXPECT_EQ(apply(9), code::calibrationFailed);
+  EXPECT_EQ(prepare(u"Dev1/ai1", 10, -10), code::calibrationFailed);
+  for (const f64 volts : {-9, -6, -3, 0, 3, 6}) EXPECT_EQ(apply(volts), 0);
+  EXPECT_EQ(close(), 0);
+  EXPECT_NEAR(measure(u"Dev1/ai0", 5, 10), 5, 1e-5);
 }
 
 // A rejected range can be measured again; without that nothing is stored.

@@ -7,15 +7,6 @@
 
 namespace nOSTRA100 {
 namespace {
-Bytes slot(u32 count, u16 damage = 0) {
-  const Bytes bytes = bytesOf(count);
-  return bytes + bytesOf(static_cast<u16>(modules::accessoryCRC(bytes) ^ damage));
-}
-modules::tAccessoryBlock counterBlock(u32 limit, const std::vector<Bytes>& slots) {
-  Bytes content = bytesOf(limit, static_cast<u8>(slots.size()));
-  for (const Bytes& one : slots) content = content + one;
-  return {accessoryBlock::connectionCounter, content};
-}
 Bytes shortText(std::string_view text) {
   const auto bytes = std::as_bytes(std::span(text));
   return bytesOf(static_cast<u8>(text.size())) + Bytes(bytes.begin(), bytes.end());

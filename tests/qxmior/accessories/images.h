@@ -43,3 +43,14 @@ inline Bytes linear(f32 offset, f32 slope, f32 minimum, f32 maximum, u8 directio
 inline modules::tAccessoryBlock scalingList(u16 count, const Bytes& entries) {
   return {accessoryBlock::scalingList, bytesOf(count) + entries};
 }
+
+// One place of a connection counter; a damaged one does not count.
+inline Bytes slot(u32 count, u16 damage = 0) {
+  const Bytes bytes = bytesOf(count);
+  return bytes + bytesOf(static_cast<u16>(modules::accessoryCRC(bytes) ^ damage));
+}
+inline modules::tAccessoryBlock counterBlock(u32 limit, const std::vector<Bytes>& slots) {
+  Bytes content = bytesOf(limit, static_cast<u8>(slots.size()));
+  for (const Bytes& one : slots) content = content + one;
+  return {accessoryBlock::connectionCounter, content};
+}

@@ -26,9 +26,9 @@ TEST(PointGrid, IsReadyWithAllPointsOfARangeOrNone) {
   EXPECT_EQ(codeOf(), code::pointsMissing);
   grid.take(1, 2, 1, 0, 0.1, status);
   EXPECT_TRUE(grid.isComplete(1, 2));
-  EXPECT_EQ(codeOf(), 0);
 
-  grid.setResult(1, 2, rejected, status);  // its constants were never written
+  EXPECT_EQ(codeOf(), code::calibrationIncomplete);  // its constants were never written
+  grid.setResult(1, 2, rejected, status);
   EXPECT_EQ(codeOf(), code::calibrationIncomplete);
   grid.setResult(1, 2, written, status);
   EXPECT_EQ(codeOf(), 0);
