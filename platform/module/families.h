@@ -71,6 +71,15 @@ struct tChannelWords {       // by which the module corrects its own samples, in
   void (*before)(nQXORB100::iObjectReader& reader, i32& code) = nullptr;  // skips what precedes; null: the resamplers
 };
 
+struct tFilters {                          // of the resampling engine
+  double converterRate = 0;                // samples a second; 0: none, or the family computes their delay itself
+  u32 outerTaps = 0, innerTaps = 0;        // of the first interpolator and the last decimator, and of the others
+  double directRate = 0, directDelay = 0;  // of samples that go past the resampling engine, Hz and seconds; the
+                                           // clock starts 30 ticks later for them
+  u32 interpolators = 2;
+  bool isShared = false;  // one path serves all inputs
+};
+
 // A question that a family leaves out has the answer of most modules.
 struct tFamily {
   std::span<const tModel> models;  // the first names the firmware of all
@@ -89,6 +98,7 @@ struct tFamily {
   double weightFactor = 1;    // of one code, against the range that the module states
   bool hostCorrects = false;  // the module always delivers uncorrected codes
   tChannelWords inputWords = {}, outputWords = {};
+  tFilters filters = {};  // of the inputs
   tCoding (*coding)(const tModule& module, const tScanChannel& channel) = nullptr;
   tHardwareError (*error)(const tModule& module, const tScanChannel& channel) = nullptr;  // of a new module
   bool zeroesItself = false;                                     // auto-zero takes offsets away inside the module

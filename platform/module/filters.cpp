@@ -5,17 +5,6 @@
 
 namespace modules {
 namespace {
-constexpr tFilters filters[] = {
-    {"tMezzikChannelConfigSettings", 6250000.0 / 30, 195, 39},
-    {"tPXIe_R573AIChannelConfigSettings", 10156250.0 / 40, 195, 39},
-    {"tNessikChannelInterfaceSupervisor", 1.25e6, 91, 43, 2e7, 8.5e-7 - 30 * 1e-8},
-    {.record = "tGroltChannelConfigSettings",
-     .converterRate = 195312.5,
-     .outerTaps = 195,
-     .innerTaps = 39,
-     .isShared = true},
-};
-
 struct tEngine {  // of the record of a task's clock
   std::array<u32, 17> words{};
   u64 count = 0;
@@ -28,16 +17,17 @@ struct tEngine {  // of the record of a task's clock
   }
 };
 
-void keepFilters(tModule& module, const tFilters& family, std::span<const std::byte> record) {
+void keepFilters(tModule& module, std::span<const std::byte> record) {
   nQXORB100::tArrayObjectReader reader(record);
   tResampledChannels channels;
   i32 code = 0;
   read(reader, channels, code);
   if (code != 0) return;
+  const tFilters& filters = module.family.filters;
   for (const tPath& path : channels.paths) {
     for (const tDelay& wait : path.delays) {
-      auto& lag = module.signals.lags[family.isShared ? wait.channel : path.channel].filters;
-      lag = channels.isSinglePoint() ? std::nullopt : std::optional(lagOf(family, path, wait));
+      auto& lag = module.signals.lags[filters.isShared ? wait.channel : path.channel].filters;
+      lag = channels.isSinglePoint() ? std::nullopt : std::optional(lagOf(filters, path, wait));
     }
   }
 }
@@ -55,19 +45,19 @@ void keepClock(tModule& module, std::span<const std::byte> record) {
 }
 }  // namespace
 
-double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear filters delay by half their length
-  if (path.mode && family.directRate) return family.directDelay;
+double delayOf(const tFilters& filters, const tPath& path) {  // seconds; linear filters delay by half their length
+  if (path.mode && filters.directRate) return filters.directDelay;
   constexpr double resamplerTaps = 16, phases = 4;
-  double rate = family.converterRate, delay = 0;
-  for (u32 i = 0; i < family.interpolators; ++i) {  // each doubles the rate
+  double rate = filters.converterRate, delay = 0;
+  for (u32 i = 0; i < filters.interpolators; ++i) {  // each doubles the rate
     rate *= 2;
-    delay += ((i ? family.innerTaps : family.outerTaps) - 1) / 2.0 / rate;
+    delay += ((i ? filters.innerTaps : filters.outerTaps) - 1) / 2.0 / rate;
   }
   delay += resamplerTaps / 2 / rate;
   rate /= phases * (static_cast<double>(path.step) + double{1} * path.numerator / path.denominator) * 0x1p-32;
   u32 dropped = 0;  // samples from before the filters were full, which the module keeps to itself
   for (u32 left = path.decimation; left > 1; left /= 2, rate /= 2) {
-    const u32 outer = path.isLowRate ? 11 : family.outerTaps, inner = path.isLowRate ? 7 : family.innerTaps;
+    const u32 outer = path.isLowRate ? 11 : filters.outerTaps, inner = path.isLowRate ? 7 : filters.innerTaps;
     const u32 order = (left == 2 ? outer : inner) - 1;
     delay += order / 2.0 / rate;
     dropped = dropped / 2 + dropped % 2 + order / 2;
@@ -75,16 +65,16 @@ double delayOf(const tFilters& family, const tPath& path) {  // seconds; linear 
   return delay - dropped / rate;
 }
 
-double lagOf(const tFilters& family, const tPath& path, const tDelay& wait) {
-  const double rate = path.mode && family.directRate ? family.directRate : family.converterRate;
-  return delayOf(family, path) - (wait.periods + wait.fraction * 0x1p-32) / rate;
+double lagOf(const tFilters& filters, const tPath& path, const tDelay& wait) {
+  const double rate = path.mode && filters.directRate ? filters.directRate : filters.converterRate;
+  return delayOf(filters, path) - (wait.periods + wait.fraction * 0x1p-32) / rate;
 }
 
 void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {
   if (supervisor.ends_with("DSATimingEngineSupervisor")) return keepClock(module, record);
-  for (const tFilters& family : filters) {
-    if (supervisor.find(family.record) != supervisor.npos) keepFilters(module, family, record);
-  }
+  const tFamily& family = module.family;
+  const bool hasFilters = family.filters.converterRate != 0;
+  if (hasFilters && supervisor.find(family.inputWords.record) != supervisor.npos) keepFilters(module, record);
 }
 
 double lagOf(const tModule& module, const Wide& input) {

@@ -60,6 +60,7 @@ Wide widenString(std::string_view text) {
   std::transform(text.begin(), text.end(), result.begin(), [](char byte) { return static_cast<u8>(byte); });
   return result;
 }
+Wide numbered(std::u16string_view name, u64 number) { return Wide(name) + widenString(std::to_string(number)); }
 
 char* formatDecimal(char* buffer, u64 value) {
   char* end = std::to_chars(buffer, buffer + std::numeric_limits<u64>::digits10 + 1, value).ptr;

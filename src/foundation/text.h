@@ -2,8 +2,9 @@
 // Conversions between narrow and wide text.
 #include "foundation/statusProxy.h"
 
-Wide widenString(std::string_view text);       // each byte as it is: 0xE9 becomes 0x00E9
-char* formatDecimal(char* buffer, u64 value);  // at most 20 digits and a terminator, whose place it returns
+Wide widenString(std::string_view text);              // each byte as it is: 0xE9 becomes 0x00E9
+Wide numbered(std::u16string_view name, u64 number);  // "CH" and 3: "CH3"
+char* formatDecimal(char* buffer, u64 value);         // at most 20 digits and a terminator, whose place it returns
 
 namespace nString {
 // With the code page of the system; text that is not valid is an error.

@@ -68,6 +68,7 @@ constexpr tFamily family{.models = models,
                          .external = {3738, constants},
                          .sensorStep = 0.25,
                          .inputWords = {"GroltChannelConfig", 11, 8, 9, unity23, true},
+                         .filters = {.converterRate = 195312.5, .outerTaps = 195, .innerTaps = 39, .isShared = true},
                          .connection = connection,
                          .point = point,
                          .committed = committed};

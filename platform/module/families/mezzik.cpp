@@ -24,7 +24,8 @@ constexpr tFamily family{.models = models,
                          .self = {226, constants},
                          .sensorStep = 0.25,
                          .weightFactor = 1.078,
-                         .inputWords = {"MezzikChannelConfig", 11, 9, 10}};
+                         .inputWords = {"MezzikChannelConfig", 11, 9, 10},
+                         .filters = {.converterRate = 6250000.0 / 30, .outerTaps = 195, .innerTaps = 39}};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

@@ -46,6 +46,11 @@ constexpr tFamily family{.models = models,
                                         .offset = 12,
                                         .step = 128,
                                         .before = skip<tResampledChannels, std::vector<tFilterWords>>},
+                         .filters = {.converterRate = 1.25e6,
+                                     .outerTaps = 91,
+                                     .innerTaps = 43,
+                                     .directRate = 2e7,
+                                     .directDelay = 8.5e-7 - 30 * 1e-8},
                          .coding = coding};
 const tListed listed(family);
 }  // namespace

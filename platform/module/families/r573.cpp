@@ -47,6 +47,7 @@ constexpr tFamily family{.models = models,
                          .weightFactor = 1.25,
                          .inputWords = {"R573AIChannelConfig", 11, 9, 10},
                          .outputWords = {"R573AOChannelInterface", 9, 5, 6, unity23, true, 0, 32},
+                         .filters = {.converterRate = 10156250.0 / 40, .outerTaps = 195, .innerTaps = 39},
                          .coding = coding,
                          .connection = connection};
 const tListed listed(family);

@@ -28,4 +28,4 @@ constexpr tRow mezzikChannel[] = {
     {inputResolution, oneOf<25.0>},
     {inputSource, oneOfNames(mezzikInputs)},
 };
-constexpr tRangeTable initMezzikChannelAttributeRanges{{resampledChannel, mezzikAndR573Channel, mezzikChannel}};
+constexpr tRangeTable initMezzikChannelAttributeRanges{{resampledChannel, vibrationChannel, mezzikChannel}};

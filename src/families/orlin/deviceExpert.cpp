@@ -1,10 +1,10 @@
 // Orlin: eight bridge inputs, each with its own converter, excitation and shunts.
 #include "families/orlin/channelExpert.h"
 #include "families/orlin/ranges.h"
+#include "families/orlin/timingExpert.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
-#include "qxmiox/ai/dsa/oversamplingTimingExpert.h"
 
 namespace nOSTRAX100 {
 namespace {

@@ -1,4 +1,5 @@
 // Gives calibrating tools the constants of the bridge module that no adjustment here measures.
+#include "families/orlin/calConstantAccessor.h"
 #include "families/orlin/calibrationLoader.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/loaderFlashAccessor.h"
@@ -18,5 +19,9 @@ class tOrlinFlashAccessor : public tLoaderFlashAccessor<tOrlinCalibrationLoader>
   }
 };
 
-static const auto registration = registered<tOrlinFlashAccessor>("nOSTRA100::tOrlinFlashAccessor");
+QXORB_EXPORTS_OF(iOrlinCalConstantAccessor)
+
+static const nQXORB100::tClassImplementation registrations[]{
+    registered<tOrlinFlashAccessor>("nOSTRA100::tOrlinFlashAccessor"),
+    registeredAbstract<iOrlinCalConstantAccessor>("nOSTRA100::iOrlinCalConstantAccessor")};
 }  // namespace nOSTRA100

@@ -35,21 +35,15 @@ constexpr auto dsaFilters =
          filterLines(closedFilter, {referenceTriggerAnalogFilter, referenceTriggerWindowFilter}));
 constexpr tRangeTable initDSATimingAttributeRanges{{timing, inputTiming, deltaSigmaTiming, dsaClock, dsaFilters}};
 
-constexpr tRow r845Timing[] = {
+template <f64 highest>
+constexpr tRow rates[] = {
     {sampleClockRate, 1000.0, atLeast(0.0)},
-    {engineRate, 25600.0, atLeast(0.0)},
-    {maximumSampleClockRate, 25600.0, any},
-    {maximumEngineRate, oneOf<25600.0>},
+    {engineRate, highest, atLeast(0.0)},
+    {maximumSampleClockRate, highest, any},
+    {maximumEngineRate, oneOf<highest>},
 };
-constexpr tRangeTable initR845DSATimingAttributeRanges{{r845Timing}};
-
-constexpr tRow r846Timing[] = {
-    {sampleClockRate, 1000.0, atLeast(0.0)},
-    {engineRate, 102400.0, atLeast(0.0)},
-    {maximumSampleClockRate, 102400.0, any},
-    {maximumEngineRate, oneOf<102400.0>},
-};
-constexpr tRangeTable initR846DSATimingAttributeRanges{{r846Timing}};
+constexpr tRangeTable initR845DSATimingAttributeRanges{{rates<kR845Rate>}};
+constexpr tRangeTable initR846DSATimingAttributeRanges{{rates<kR846Rate>}};
 
 constexpr const char16_t* orlinInputs[] = {u"_external_channel", u"_aignd_vs_aignd"};
 constexpr tRow orlinChannel[] = {

@@ -1,5 +1,7 @@
 #include "qxmiorlp/record.h"
 
+#include "families/orlin/ranges.h"
+
 namespace nOSTRALP100 {
 namespace {
 constexpr u8 kUsages[] = {usage::voltageWithExcitation, 5, 19, 21, 22, usage::bridge};
@@ -57,13 +59,13 @@ constexpr tDeviceCaps kR845 = modelRecord(
                              .excitation = {{.defaultVoltage = &excitation::volts2_5,
                                              .allowed =
                                                  list<const tTaggedPhysicalValue*>(kBridgeExcitations).first<10>()}}}}},
-     .dsa = {{.maximumRate = 25600, .minimumRate = 1}}});
+     .dsa = {{.maximumRate = kR845Rate, .minimumRate = 1}}});
 
 constexpr tDeviceCaps kR846 = modelRecord("PXIe-R846", product::pxieR846, [] {
   auto caps = kR845;
   caps.input->frontEnd.ranges = kRanges;
   caps.input->frontEnd.rules = kVoltageRules;
-  caps.dsa->maximumRate = 102400;
+  caps.dsa->maximumRate = kR846Rate;
   return caps;
 }());
 

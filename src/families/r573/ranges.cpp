@@ -33,7 +33,7 @@ constexpr tRow r573Channel[] = {
     {inputResolution, oneOf<27.0>},
     {inputSource, oneOfNames(r573Inputs)},
 };
-constexpr tRangeTable initR573AIChannelAttributeRanges{{resampledChannel, mezzikAndR573Channel, r573Channel}};
+constexpr tRangeTable initR573AIChannelAttributeRanges{{resampledChannel, vibrationChannel, r573Channel}};
 
 constexpr tRow r573OutputDevice[] = {
     {10884, 0u},    {12419, names}, {12420, 0u},    {12421, names}, {12475, 0u},

@@ -1,5 +1,6 @@
 // Vondra: isolated voltage inputs. One of the terminal blocks measures currents.
 #include "families/vondra/ranges.h"
+#include "families/vondra/settings.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/isolated/isolatedDeviceExpert.h"

@@ -18,7 +18,7 @@ constexpr tRangeTable initVondraTimingAttributeRanges{{sampleLevelTiming, analog
 constexpr tRow vondraChannel[] = {
     {lowpassCutoffFrequency, 10000.0, any},
 };
-constexpr tRangeTable initVondraChannelAttributeRanges{{sampleLevelChannel, vondraAndYurekChannel, vondraChannel}};
+constexpr tRangeTable initVondraChannelAttributeRanges{{sampleLevelChannel, isolatedChannel, vondraChannel}};
 
 constexpr tRow terminalBlock[] = {
     {inputMaximum, 0.02, any},

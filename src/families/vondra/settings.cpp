@@ -3,8 +3,6 @@
 #include "platform/qxmdbgu/create.h"
 
 namespace nOSTRA100 {
-static const nQXORB100::tClassImplementation registrations[]{
-    registered<tVondraChannelInterfaceSettings>("nOSTRA100::tVondraChannelInterfaceSettings"),
-    registered<tYurekChannelInterfaceSettings>("nOSTRA100::tYurekChannelInterfaceSettings"),
-};
+static const auto registration =
+    registered<tVondraChannelInterfaceSettings>("nOSTRA100::tVondraChannelInterfaceSettings");
 }  // namespace nOSTRA100

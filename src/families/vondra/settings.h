@@ -1,15 +1,7 @@
 #pragma once
-// Vondra and Yurek modules take the same settings.
-#include "qxmior/settings/blocks.h"
+// What a task tells the Vondra inputs.
+#include "qxmior/settings/isolatedInputs.h"
 
 namespace nOSTRA100 {
-template <class Self>
-struct tVondraSettings : tSettingsRecord<Self> {
-  std::vector<tChannelInterfaceEntry> channels;
-  tChannelSubRecord trigger;
-  tChannelSettingsTail tail;
-  static auto fields(auto& r) { return std::tie(r.channels, r.trigger, r.tail); }
-};
-struct tVondraChannelInterfaceSettings : tVondraSettings<tVondraChannelInterfaceSettings> {};
-struct tYurekChannelInterfaceSettings : tVondraSettings<tYurekChannelInterfaceSettings> {};
+struct tVondraChannelInterfaceSettings : tIsolatedInputSettings<tVondraChannelInterfaceSettings> {};
 }  // namespace nOSTRA100

@@ -1,5 +1,6 @@
 // Yurek: isolated voltage inputs. One of the terminal blocks divides high voltages.
 #include "families/yurek/ranges.h"
+#include "families/yurek/settings.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/isolated/isolatedDeviceExpert.h"
 

@@ -17,4 +17,4 @@ constexpr tRangeTable initYurekTimingAttributeRanges{{sampleLevelTiming, analogT
 constexpr tRow yurekChannel[] = {
     {lowpassCutoffFrequency, 100000.0, any},
 };
-constexpr tRangeTable initYurekChannelAttributeRanges{{sampleLevelChannel, vondraAndYurekChannel, yurekChannel}};
+constexpr tRangeTable initYurekChannelAttributeRanges{{sampleLevelChannel, isolatedChannel, yurekChannel}};

@@ -24,12 +24,6 @@ struct iCalConstantAccessor : virtual Object {
   virtual void writeDefaultConstants(Status& status) = 0;
   virtual void transferConstants(u32 direction, Status& status) = 0;  // 0 stores, any other value reloads
 };
-struct iOrlinCalConstantAccessor : virtual iCalConstantAccessor {
-  QXORB_EXPORTS
-  virtual void orlinSetExcitationConstant(u32 channel, u32 level, u8 value, Status& status) = 0;
-  virtual void orlinSetQBCConstant(u32 channel, u32 index, f32 value, Status& status) = 0;
-  virtual void orlinSetShuntCalAConstant(u32 channel, u32 index, f32 value, Status& status) = 0;
-};
 struct iPowerAmpCalConstantAccessor : virtual Object {
   virtual f64 getGainConstant(u32 channel, Status& status) = 0;
   virtual f64 getOffsetConstant(u32 channel, Status& status) = 0;

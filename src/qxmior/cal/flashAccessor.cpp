@@ -40,12 +40,10 @@ u32 tPXIe_QVBaseFlashAccessor::getRegion1Size(Status& status) {
 QXORB_EXPORTS_OF(tPXIe_QVBaseFlashAccessor)
 QXORB_EXPORTS_OF(iPXIe_QVFlashAccessor)
 QXORB_EXPORTS_OF(iCalConstantAccessor)
-QXORB_EXPORTS_OF(iOrlinCalConstantAccessor)
 static const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_QVBaseFlashAccessor>("nOSTRA100::tPXIe_QVBaseFlashAccessor"),
     registeredAbstract<iPXIe_QVFlashAccessor>("nOSTRA100::iPXIe_QVFlashAccessor"),
     registeredAbstract<iCalConstantAccessor>("nOSTRA100::iCalConstantAccessor"),
-    registeredAbstract<iOrlinCalConstantAccessor>("nOSTRA100::iOrlinCalConstantAccessor"),
     registeredAbstract<iPowerAmpCalConstantAccessor>("nOSTRA100::iPowerAmpCalConstantAccessor"),
     registeredAbstract<iVCXOCalibrationDataRetriever>("nOSTRA100::iVCXOCalibrationDataRetriever"),
     registeredAbstract<iTimebaseCalibrationDataAccessor>("nOSTRA100::iTimebaseCalibrationDataAccessor")};

@@ -1,6 +1,5 @@
 #include "qxmior/device/eepromProbe.h"
 
-#include "families/halvek/calibrationLoader.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/accessories/accessoryDetection.h"
 #include "qxmior/cal/calibrationAccessors.h"

@@ -31,8 +31,6 @@ constexpr i32 kLists[] = {shuntCalibrationTerminals, positiveInputTerminals, neg
 
 // Terminals beside the inputs, each for channel 0.
 constexpr u32 kExcitationPositive = 400, kExcitationNegative = 420, kQuarterBridge = 446;
-
-Wide numbered(std::u16string_view prefix, u32 number) { return Wide(prefix) + widenString(std::to_string(number)); }
 }  // namespace
 
 bool isWiringAttribute(i32 id) { return std::ranges::count(kTexts, id) || std::ranges::count(kLists, id); }
@@ -96,38 +94,5 @@ void tAccWiringSubExpert::configureTerminals(u32 positive, u32 negative, bool is
   configured = status.isNotFatal();
 }
 
-namespace {
-// Halvek's channels may take the inputs sixteen channels further on into the measurement.
-class tHalvekAccWiringSubExpert : public tAccWiringSubExpert {
- public:
-  void initialize(iTaskFacade* context, const nOSTRALP100::tDeviceCaps& moduleCaps,
-                  const nOSTRALP100::tAccessory& connected, iPXIe_QV_AIChannelExpertAccessor& moduleChannel,
-                  Status& status) override {
-    tAccWiringSubExpert::initialize(context, moduleCaps, connected, moduleChannel, status);
-    if (moduleCaps.connector.pins.empty() || connected.baseName.empty()) raise(status, {code::internalInconsistency});
-    if (status.isFatal()) return;
-    add(lists, positiveInputTerminals, context, status);
-    add(lists, negativeInputTerminals, context, status);
-  }
-  void configureTerminals(u32 positive, u32 negative, bool isExcitedByVoltage, Status& status) override {
-    tAccWiringSubExpert::configureTerminals(positive, negative, isExcitedByVoltage, status);
-    if (!std::exchange(configured, false) || status.isFatal()) return;
-    std::vector<Name> positives{texts.at(positiveInputTerminal).coerced},
-        negatives{texts.at(negativeInputTerminal).coerced};
-    if (readAttribute<u32>(channel->getAttribute(12611, status), status)) {
-      const Wide further = numbered(u"AI", getDenseChannelIndex(positive, status) + 16);
-      positives.push_back(further + u"+");
-      negatives.push_back(further + u"-");
-    }
-    lists.at(positiveInputTerminals).setValue(positives, status);
-    lists.at(negativeInputTerminals).setValue(negatives, status);
-    configured = status.isNotFatal();
-  }
-};
-
-const nQXORB100::tClassImplementation registrations[]{
-    registered<tAccWiringSubExpert>("nOSTRAX100::tAccWiringSubExpert"),
-    registered<tHalvekAccWiringSubExpert>("nOSTRAX100::tHalvekAccWiringSubExpert"),
-};
-}  // namespace
+static const auto registration = registered<tAccWiringSubExpert>("nOSTRAX100::tAccWiringSubExpert");
 }  // namespace nOSTRAX100

@@ -68,7 +68,7 @@ class tMIOPhysicalChannelSupplier : public tPhysicalChannelSupplier {
  private:
   std::vector<Wide> getAliases(const tDigitalCaps& entry) override {
     std::vector<Wide> aliases;
-    if (!entry.port) aliases.push_back(u"line" + widenString(std::to_string(lineCount++)));
+    if (!entry.port) aliases.push_back(numbered(u"line", lineCount++));
     if (!entry.alias.empty()) aliases.push_back(widenString(entry.alias));
     return aliases;
   }

@@ -31,7 +31,7 @@ bool supportsQuorlSyncStrategy(iDeviceExpertAccessor* expert, Status& status) {
 }
 
 Wide getSampleClockTerminalName(u32 engine, const Wide& device) {
-  const Wide terminal = u"te" + widenString(std::to_string(engine)) + u"/SampleClock";
+  const Wide terminal = numbered(u"te", engine) + u"/SampleClock";
   return device.empty() ? terminal : u"/" + device + u"/" + terminal;
 }
 }  // namespace nOSTRAX100::nSyncToolbox

@@ -1,8 +1,8 @@
 // An outside tool calibrates bridge inputs with a simulator that it connects to them.
 #include <cmath>
 
+#include "families/orlin/calConstantAccessor.h"
 #include "families/orlin/calibrationLoader.h"
-#include "qxmior/cal/calibrationAccessors.h"
 #include "qxmior/cal/internalTask.h"
 #include "tests/families/session.h"
 

@@ -1,5 +1,6 @@
 // Device experts driven by hand: what they leave in the task's store, and the operations that they ask for.
 #include "families/vondra/settings.h"
+#include "families/yurek/settings.h"
 #include "platform/module/module.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/device/baseDeviceExpert.h"

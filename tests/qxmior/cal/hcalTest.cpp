@@ -268,7 +268,7 @@ TEST_F(tOneHCalTest, NamesTheConstantThatIsOutsideItsLimits) {
 
 TEST(VondraCalibrator, SamplesWholePeriodsOfTheSource) {
   for (const auto& [shortest, divisor] : {std::pair{4u, 5u}, {7u, 7u}, {3u, 3u}, {24u, 29u}, {400u, 401u}}) {
-    EXPECT_EQ(tVondraCalibrator::findClockDivisor(shortest), divisor);
+    EXPECT_EQ(tIsolatedInputCalibrator::findClockDivisor(shortest), divisor);
   }
   constexpr u32 pwm = 50'000'000;
   const struct {
@@ -278,7 +278,7 @@ TEST(VondraCalibrator, SamplesWholePeriodsOfTheSource) {
   } cases[] = {{5882, 10e6, 5, 5882}, {1000, 10e6, 5, 4000}, {5882, 100e6, 401, 11764}, {0, 10e6, 5, 0}};
   for (const auto& [period, timebase, divisor, count] : cases) {
     Status status;
-    EXPECT_EQ(tVondraCalibrator::computeSampleCount(period, pwm, timebase, divisor, status), count);
+    EXPECT_EQ(tIsolatedInputCalibrator::computeSampleCount(period, pwm, timebase, divisor, status), count);
     EXPECT_EQ(status.code, count ? 0 : code::internalInconsistency);
   }
 }

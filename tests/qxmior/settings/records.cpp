@@ -13,6 +13,7 @@
 #include "families/r573/settings.h"
 #include "families/tesk/settings.h"
 #include "families/vondra/settings.h"
+#include "families/yurek/settings.h"
 #include "families/zaphel/settings.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"

@@ -29,14 +29,14 @@ bool isPrime(u32 number) {
 }
 }  // namespace
 
-u32 tVondraCalibrator::findClockDivisor(u32 shortestPeriod) {
+u32 tIsolatedInputCalibrator::findClockDivisor(u32 shortestPeriod) {
   u32 divisor = shortestPeriod;
   while (shortestPeriod >= 4 && !isPrime(divisor)) ++divisor;
   return divisor;
 }
 
-u32 tVondraCalibrator::computeSampleCount(u32 pwmPeriod, u32 pwmTimebase, f64 timebase, u32 clockDivisor,
-                                          Status& status) {
+u32 tIsolatedInputCalibrator::computeSampleCount(u32 pwmPeriod, u32 pwmTimebase, f64 timebase, u32 clockDivisor,
+                                                 Status& status) {
   constexpr f64 tolerance = 1e-7, megahertz = 1e6, fewest = 3000;
   constexpr u32 largestFactor = 10'000;
   const f64 ratio = pwmTimebase / megahertz * clockDivisor / (timebase / megahertz);
@@ -50,26 +50,26 @@ u32 tVondraCalibrator::computeSampleCount(u32 pwmPeriod, u32 pwmTimebase, f64 ti
   return static_cast<u32>(count);
 }
 
-tHCalSWCalibrationLib::tSettings tVondraCalibrator::getSettings() const {
+tHCalSWCalibrationLib::tSettings tIsolatedInputCalibrator::getSettings() const {
   return {.clockDivisor = findClockDivisor(caps->input->minimumPeriod)};
 }
-u32 tVondraCalibrator::getSampleCount(f64 frequency, Status& status) const {
+u32 tIsolatedInputCalibrator::getSampleCount(f64 frequency, Status& status) const {
   const auto settings = getSettings();
   return computeSampleCount(library->computePwmPeriod(frequency), settings.pwmTimebase, nOSTRALP100::kMasterTimebase,
                             settings.clockDivisor, status);
 }
 
-void tVondraCalibrator::calibrateLinearity(Status& status) {
+void tIsolatedInputCalibrator::calibrateLinearity(Status& status) {
   library->calibratePwmLinearity(kDutyCycles, kLinearityFrequency, getSampleCount(kLinearityFrequency, status), status);
 }
 
-void tVondraCalibrator::selfCalibrate(Status& status) {
+void tIsolatedInputCalibrator::selfCalibrate(Status& status) {
   if (!isInitialized(status)) return;
   calibrateLinearity(status);
   calibrateRanges(library->readReferences(status), status);
 }
 
-void tVondraCalibrator::adjust(f64 volts, Status& status) {
+void tIsolatedInputCalibrator::adjust(f64 volts, Status& status) {
   constexpr u32 repetitions = 4;
   if (!isInitialized(status)) return;
   calibrateLinearity(status);
@@ -85,7 +85,7 @@ void tVondraCalibrator::adjust(f64 volts, Status& status) {
   calibrateRanges(references, status);
 }
 
-void tVondraCalibrator::calibrateRanges(std::span<const f64> volts, Status& status) {
+void tIsolatedInputCalibrator::calibrateRanges(std::span<const f64> volts, Status& status) {
   library->measureAtDutyCycle(volts, {kReferenceFrequency, 50}, getSampleCount(kReferenceFrequency, status), status);
   library->measureDutyCycleSpan({kLinearityFrequency, 90}, {kLinearityFrequency, 10},
                                 getSampleCount(kLinearityFrequency, status), status);
@@ -96,11 +96,11 @@ void tVondraCalibrator::calibrateRanges(std::span<const f64> volts, Status& stat
   library->switchSourceOff(status);
 }
 
-f32 tVondraCalibrator::readBoardTemperature(Status& status) {
+f32 tIsolatedInputCalibrator::readBoardTemperature(Status& status) {
   if (!isInitialized(status)) return 0;
   tTMP101CalibrationTemperature sensor({device->getHostname(status), device->getDeviceGUID(status), caps});
   return static_cast<f32>(sensor.readTemperature(status));
 }
 
-static const auto registration = registered<tVondraCalibrator>("nOSTRA100::tVondraCalibrator");
+static const auto registration = registered<tIsolatedInputCalibrator>("nOSTRA100::tVondraCalibrator");
 }  // namespace nOSTRA100

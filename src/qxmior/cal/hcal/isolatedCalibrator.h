@@ -3,7 +3,7 @@
 #include "qxmior/cal/hcal/boardCalibrator.h"
 
 namespace nOSTRA100 {
-class tVondraCalibrator : public tHCalBoardCalibrator {
+class tIsolatedInputCalibrator : public tHCalBoardCalibrator {
  public:
   void selfCalibrate(Status& status) override;
   void adjust(f64 volts, Status& status) override;

@@ -1,6 +1,5 @@
 #pragma once
 // The device expert of the modules with isolated inputs.
-#include "families/vondra/settings.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
 #include "qxmiox/ai/isolated/isolatedChannelExpert.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <limits>
 
+#include "families/orlin/oversampling.h"
 #include "platform/names.h"
-#include "qxmiox/ai/dsa/oversampling.h"
 #include "qxmiox/ai/dsa/resampling.h"
 #include "qxmiox/ai/dsa/tapSpecifier.h"
 #include "qxmiox/timing/engineTerminals.h"

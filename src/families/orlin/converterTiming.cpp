@@ -1,8 +1,8 @@
 // What follows from the clock of the converters: how far samples lag behind their moment, and when the engine can
 // start.
+#include "families/orlin/timingExpert.h"
 #include "foundation/reportItems.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
-#include "qxmiox/ai/dsa/oversamplingTimingExpert.h"
 #include "qxmiox/timing/rounding.h"
 #include "registration/dsaTimebase.h"
 

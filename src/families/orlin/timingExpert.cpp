@@ -1,4 +1,4 @@
-#include "qxmiox/ai/dsa/oversamplingTimingExpert.h"
+#include "families/orlin/timingExpert.h"
 
 #include "families/orlin/ranges.h"
 #include "foundation/reportItems.h"
@@ -31,13 +31,8 @@ void tPXIe_QV_DSATimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDevi
   map.registerAttributes(status, engineRate, maximumEngineRate, timeShift, attribute4868, counterTaskDelay,
                          canMasterSyncPulse, strategyDelay);
   initDSATimingAttributeRanges(map, status);
-  if (caps->model == "PXIe-R845") {
-    initR845DSATimingAttributeRanges(map, status);
-  } else if (caps->model == "PXIe-R846") {
-    initR846DSATimingAttributeRanges(map, status);
-  } else {
-    raise(status, {code::unknownModel, kSource, 276});
-  }
+  const bool isFast = caps->dsa->maximumRate == kR846Rate;
+  (isFast ? initR846DSATimingAttributeRanges : initR845DSATimingAttributeRanges)(map, status);
   Wide name;
   terminals.getFullName(Wide(terminal::syncPulse), device, name, status);
   syncPulseTerminal.initializeValues(name, status);

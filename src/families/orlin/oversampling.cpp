@@ -1,4 +1,4 @@
-#include "qxmiox/ai/dsa/oversampling.h"
+#include "families/orlin/oversampling.h"
 
 #include <cmath>
 

@@ -1,11 +1,11 @@
 #pragma once
 // Timing of delta-sigma modules without a resampler: the synthesizer that clocks the converters decides the sample
 // rate. One of the module's counters can give a pulse some samples after the task has started.
+#include "families/orlin/oversampling.h"
 #include "platform/qxvdxfu/settingsManager.h"
 #include "qxmior/settings/device.h"
 #include "qxmior/settings/input.h"
 #include "qxmiox/ai/dsa/engineAttributes.h"
-#include "qxmiox/ai/dsa/oversampling.h"
 #include "qxmiox/ai/timing/timingExpert.h"
 #include "qxmiox/transfer/scanlistAttribute.h"
 
