@@ -86,7 +86,8 @@ void tPXIe_QVCorvikDeviceExpert::bindRecord(Status& status) {
   channelInterface.record.firstClock = channelInterface.record.secondClock = {.word0 = 1};
 }
 
-// A ground that the user measures is the reference of the channels that had a hidden one. The hidden one must go first.
+// A ground that the user measures is the reference of the channels that had a hidden one. The hidden one must go first;
+// the next update finds the other, or makes a hidden one again when the user's channel was refused.
 iChannelExpert* tPXIe_QVCorvikDeviceExpert::createChannelExpert(const Wide& name,
                                                                 const tPhysicalChannelConfigurationItr& iterator,
                                                                 Status& status) {
@@ -98,12 +99,7 @@ iChannelExpert* tPXIe_QVCorvikDeviceExpert::createChannelExpert(const Wide& name
   }
   for (Channel* channel : referring) channel->autoZero.removeZeroReferenceChannel(status);
   scanlist.moveInternalChannelsLast(status);  // a new channel wants what the user's channels want
-  iChannelExpert* created = Base::createChannelExpert(name, iterator, status);
-  // The task knows the new channel only after this call: the next update refers to it.
-  if (created) return created;
-  Status own;
-  for (Channel* channel : referring) channel->autoZero.restoreZeroReferenceChannel(own);
-  return nullptr;
+  return Base::createChannelExpert(name, iterator, status);
 }
 
 void tPXIe_QVCorvikDeviceExpert::updateChannelExperts(Status& status) {

@@ -2,7 +2,6 @@
 // and a running task can turn to another signal or wait for another output.
 #include "families/zaphel/ranges.h"
 #include "families/zaphel/settings.h"
-#include "foundation/folding.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/exchange.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
@@ -82,7 +81,6 @@ class tZaphelCalAITimingExpert : public tTimingExpert, public virtual iPXIe_QVTi
   void fillClock(Status& status);
   i32 getTriggerCode(Status& status);
 
-  nQXMEL200::iTaskFacade* owner = nullptr;
   tSettingsManager<nOSTRA100::tZaphelCalAITimingEngineSettings> engine;
   tLiveChoice triggerChoice;
 
@@ -160,8 +158,8 @@ void tZaphelCalAITimingExpert::fillClock(Status& status) {
 
 i32 tZaphelCalAITimingExpert::getTriggerCode(Status& status) {
   const Name& source = read(triggerSource, status);
-  if (compareFoldedWide(source, u"ao0") == 0) return 17;
-  if (compareFoldedWide(source, u"ao1") == 0) return 18;
+  if (source == Name(u"ao0")) return 17;
+  if (source == Name(u"ao1")) return 18;
   raise(status, {code::selectorOutOfRange}, valueOf(triggerSource));
   return 1;
 }

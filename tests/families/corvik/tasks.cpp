@@ -70,15 +70,31 @@ TEST(Corvik, UserMeasuresTheGroundOfAutoZero) {
   }
 }
 
+// It is refused when the channels have let go of their reference.
+TEST(Corvik, SecondChannelOnTheGroundLeavesAutoZeroAlone) {
+  tCorvik corvik(u"ai0");
+  corvik.module->bench.terminals[u"ai0"].dc = 0.01;
+  corvik.module->bench.errors[{u"ai0", 0.08}].offset = 0.001;
+  corvik.add(u"_aignd_vs_aignd0");
+  EXPECT_NEAR(corvik.read(1)[0][0], 0.01, 2 * kCode);
+  std::vector<Wide> created;
+  Status own;
+  nQXMSAI100::MAPICreateChannel(*corvik.task, u"Ground", corvik.module->getName() + u"/_aignd_vs_aignd0",
+                                value::voltage, value::analogInput, 0, u"", created, own);
+  EXPECT_EQ(own.code, code::duplicateChannel);
+  EXPECT_NEAR(corvik.read(1)[0][0], 0.01, 2 * kCode);
+}
+
 TEST(Corvik, SharedSettingsThatDisagree) {
   tCorvik corvik(u"ai0:1");
   const std::vector<Name> second{corvik.module->getName() + u"/ai1"};
   corvik.set(attribute::autoZeroMode, value::once, second);
-  EXPECT_EQ(corvik.verify().substr(0, 7), "-201098");
+  EXPECT_EQ(corvik.verify(), "-201098 (86) [166] 5984 [83] 10164 | [166] 5984 [83] 10244");
   corvik.set(attribute::autoZeroMode, value::none, second);
   EXPECT_EQ(corvik.verify(), "0");
+  const std::string place = " [0] " + std::string(second[0].begin(), second[0].end());
   corvik.set(attribute::detectionEnable, 0u, second);
-  EXPECT_EQ(corvik.verify().substr(0, 7), "-200106");
+  EXPECT_EQ(corvik.verify(), "-200106 [43] 12146 [83] 0" + place);
   corvik.set(attribute::detectionEnable, 0u);
   EXPECT_EQ(corvik.verify(), "0");
 
@@ -90,7 +106,6 @@ TEST(Corvik, SharedSettingsThatDisagree) {
   EXPECT_EQ(corvik.get<i32>(attribute::converterMode, 0), value::custom);  // each keeps its own wish
   EXPECT_EQ(corvik.get<i32>(attribute::converterMode, 1), value::longestConversion);
   corvik.set(attribute::converterEntry, 2u);
-  const std::string place = " [0] " + std::string(second[0].begin(), second[0].end());
   EXPECT_EQ(corvik.verify(), "-200106 (304) [166] 10745 [83] 10195" + place);
   corvik.set(attribute::converterMode, value::custom);
   corvik.set(attribute::converterEntry, 3u, second);

@@ -43,9 +43,13 @@ TEST(Halvek, ReadsAllInputsInEachRange) {
     };
     check(halvek.read(1));
     for (const i32 mode : {value::finite, value::continuous}) {
-      halvek.task->stop(halvek.status);
-      halvek.setClock(1000, 5, mode);
-      check(halvek.read(5));
+      for (const i32 autoZero : {value::none, value::once, value::everySample}) {
+        SCOPED_TRACE(autoZero);
+        halvek.task->stop(halvek.status);
+        halvek.setClock(1000, 5, mode);
+        halvek.set(attribute::autoZeroMode, autoZero);
+        check(halvek.read(5));
+      }
     }
   }
 }
@@ -54,8 +58,12 @@ TEST(Halvek, ReadsItsInnerSignals) {
   tHalvek halvek;
   for (const Wide signal : {u"_aignd", u"_calSrcHi", u"_calSrcLo", u"_7VRef"}) halvek.add(signal + u"_vs_aignd0:7");
   halvek.set(attribute::autoZeroMode, value::none);
-  const auto volts = halvek.read(1);
-  for (u32 i = 0; i < 32; ++i) EXPECT_NEAR(volts[i][0], i < 24 ? 0 : 7, kTolerance) << i;
+  const auto check = [](const auto& volts) {
+    for (u32 i = 0; i < 32; ++i) EXPECT_NEAR(volts[i].back(), i < 24 ? 0 : 7, kTolerance) << i;
+  };
+  check(halvek.read(1));
+  halvek.setClock(1000, 5);
+  check(halvek.read(5));
   const tConversions conversions = halvek.getSettings().conversions;
   ASSERT_EQ(conversions.size(), 8u);
   for (const auto& ofConverter : conversions) {

@@ -81,7 +81,13 @@ TEST(Tesk, RateAboveTheChosenSpeedIsRefused) {
   tesk.setClock(1, 2);
   EXPECT_EQ(tesk.verify(), "0");
   tesk.setClock(2, 2);
-  EXPECT_EQ(tesk.verify().substr(0, 7), "-201208");
+  EXPECT_EQ(tesk.verify(), "-201208 (304) [166] 10745 [83] 10195 | (304) [166] 4932 [83] 2");
+  tesk.set(attribute::converterEntry, 2u);
+  tesk.set(attribute::converterMode, value::custom);
+  tesk.setTiming(attribute::sampleClockDivisor, 50'000'000u);
+  EXPECT_EQ(tesk.verify(),
+            "-201208 (304) [166] 10745 [83] 10137 [166] 12139 [83] 2 "
+            "| (304) [166] 4932 [83] 2 [166] 4867 [83] 1e+08 [166] 6379 [83] 50000000");
   tesk.set(attribute::converterEntry, 9u);
   tesk.set(attribute::converterMode, value::custom);
   EXPECT_EQ(tesk.getSpeed(), 9u);
