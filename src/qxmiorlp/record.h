@@ -137,6 +137,24 @@ constexpr tAICaps sampleClocked(tAICaps input) {
   return input;
 }
 
+// Outputs with a delta-sigma converter
+constexpr tAOCaps resampledOutput(list<tRange> ranges, text timingExpert, text engineSupervisor) {
+  return {.resolution = 24,
+          .sampleWidth = 4,
+          .bufferSamples = 1023,
+          .voltageMaximum = 10,
+          .voltageMinimum = -10,
+          .ranges = ranges,
+          .fullScale = 1.1778,
+          .fullScalePseudo = 1.1778,
+          .maximumPhaseOffset = 0.00044,
+          .gain = true,
+          .minimumDelay = 3,
+          .maximumDelay = 512,
+          .timingExpert = timingExpert,
+          .engineSupervisor = engineSupervisor};
+}
+
 // Sensors with a data sheet, read through the timing engine
 inline constexpr tTEDSCaps kEngineTEDS{.supervisor = "nOSTRA100::tResamplingDSA_TEDSSupervisor",
                                        .manager = "nOSTRA100::tTEDSRuntimeManager"};
