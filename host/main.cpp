@@ -4,9 +4,7 @@
 #include <filesystem>
 #include <numbers>
 
-#include "host/calibration.h"
-#include "host/device.h"
-#include "host/generator.h"
+#include "host/modelLife.h"
 #include "host/sensors.h"
 #include "host/synchronized.h"
 #include "host/task.h"
@@ -127,6 +125,15 @@ std::string measureOnDemand(Status& status) { return measure(0, 1, 1, status); }
 std::string measureFinite(Status& status) { return measure(value::finite, 1000, 1, status); }
 std::string measureContinuously(Status& status) { return measure(value::continuous, 1000, 5, status); }
 
+std::string useModels(Status& status) {
+  for (const tModelUse& use : kModelUses) {
+    std::printf("       %s ", std::string(use.model).c_str());
+    std::puts(useModel(use, status).c_str());
+    if (status.isFatal()) return "";
+  }
+  return text("%zu models", kModelUses.size());
+}
+
 std::string unload(Status&) {
   for (auto* plugged : {&module, &inputModule}) {
     modules::unplug((*plugged)->getGUID());
@@ -150,23 +157,16 @@ constexpr struct {
     {"ask for its product id", askProductID},
     {"put out 2.5 V", generate},
     {"play a waveform", playWaveform},
-    {"play a tone on a PXIe-R571", playTone},
     {"plug in an input module", plugInInput},
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},
     {"read continuously", measureContinuously},
     {"read a sine on two modules at once", readTogether},
-    {"add an inaccurate module", addInaccurateModule},
-    {"let it calibrate itself", calibrateItself},
-    {"let a module with outputs calibrate itself", calibrateVibrationModule},
     {"read an accelerometer", readAccelerometer},
     {"read a thermocouple", readThermocouple},
     {"read a bridge", readBridge},
     {"read the position of an LVDT", readPosition},
-    {"add a module with older firmware", addOutdatedModule},
-    {"install the firmware again", installFirmwareAgain},
-    {"connect an accessory", connectAccessory},
-    {"remove the module", removeModule},
+    {"use and calibrate every model", useModels},
     {"unload the component", unload},
     {"load it again", load},
     {"make another identifier", makeIdentifier},
@@ -174,8 +174,8 @@ constexpr struct {
 }  // namespace
 
 int main() {
-  setLogSink([](std::string_view, i32, std::string_view line) {
-    if (line.starts_with("package event")) return;  // one for each stage of loading
+  setLogSink([](std::string_view, i32 severity, std::string_view line) {
+    if (severity > 10) return;  // no error
     line = line.substr(0, line.find_last_not_of('\n') + 1);
     std::printf("       log: %.*s\n", static_cast<int>(line.size()), line.data());
   });

@@ -38,7 +38,9 @@ double excitationOf(const tModule& module, u32 channel) {  // volts
 
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   const tVoltage voltage = terminals.usual(channel);
-  const bool isRatio = channel.setting(attribute::inputMeasurementType, value::voltage) == value::bridge;
+  const bool isRatio = channel.setting(attribute::inputMeasurementType, value::voltage) != value::voltage &&
+                       channel.setting(attribute::excitationSource, value::internal) == value::internal &&
+                       channel.setting(attribute::excitedMeasurement, 1) != 0;
   const double excitation = isRatio ? excitationOf(terminals.module, numberOf(channel)) : 0;
   return excitation > 0 ? scaled(voltage, 1 / excitation) : voltage;
 }

@@ -1,0 +1,67 @@
+#include "host/calibratingTool.h"
+
+#include "platform/module/terminals.h"
+#include "platform/names.h"
+#include "platform/qxmdbgu/create.h"
+
+namespace {
+nQXCAL110::tCalibrationContext fill(const tCalibratingTool::tValues& values) {
+  nQXCAL110::tCalibrationContext context;
+  for (const auto& [key, value] : values) {
+    const auto keep = [&, id = key]<class T>(const T& one) {
+      context.values[id] = std::make_unique<nQXAVL100::tValue<T>>(one);
+    };
+    std::visit(keep, value);
+  }
+  return context;
+}
+}  // namespace
+
+tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient& client, Status& status)
+    : module(module), status(status), broker(interfaceOf<nQXCAL100::iCalibrationManagerBroker>(client, status)) {
+  manager = dynamic_cast<nQXCAL110::iCalibrationManager*>(broker ? broker->getCalibrationManager(status) : nullptr);
+  if (!manager) throw std::runtime_error("nobody calibrates it");
+}
+tCalibratingTool::~tCalibratingTool() { broker->releaseCalibrationManager(status); }
+
+void tCalibratingTool::calibrate(void (*steps)(tCalibratingTool&)) {
+  const u32 kind = steps ? 1 : 0;
+  if (steps) {
+    u32 session = 0;
+    manager->openExternalCalSession(u"ext", session, status);
+    select(u"ai0");
+    steps(*this);
+    manager->closeExternalCalSession(closeAction::store, session, status);
+  } else {
+    manager->selfCalibrate(status);
+  }
+  const i64 age = tPALSysInfo::getTime().seconds - manager->getCalibrationDate(kind, status).seconds;
+  if (std::abs(age) > 1 && status.isNotFatal())
+    throw std::runtime_error("the module does not know that it was calibrated");
+}
+
+void tCalibratingTool::select(const Wide& names) { channels = module.getName() + u"/" + names; }
+void tCalibratingTool::connect(const modules::tSignal& signal) {
+  for (u32 i = 0; i < module.model.inputs; ++i) module.bench.terminals[modules::inputName(i)] = signal;
+}
+f64 tCalibratingTool::getLevel(const Wide& output) const { return module.bench.level(output); }
+void tCalibratingTool::setUp(i32 step, const tValues& values) { run(&tCollector::setupCalibrationStep, step, values); }
+void tCalibratingTool::adjust(i32 step, const tValues& values) {
+  run(&tCollector::adjustCalibrationStep, step, values);
+}
+
+std::vector<f64> tCalibratingTool::getPoints(const tValues& values) {
+  nQXCAL110::tCalibrationContext context = fill(values);
+  std::unique_ptr<nQXAVL100::iValue> points;
+  dynamic_cast<nQXCAL110::iCalibrationDataPointStrategy&>(*manager).getCalibrationDataPoints(context, points, status);
+  return points ? nQXAVL100::tValue<std::vector<f64>>(*points, status).get() : std::vector<f64>();
+}
+
+void tCalibratingTool::run(void (tCollector::*operation)(nQXCAL110::tCalibrationContext&, Status&), i32 step,
+                           tValues values) {
+  values.insert(values.end(), {{calibrationKey::step, step},
+                               {calibrationKey::procedure, calibrationProcedure::adjust},
+                               {attribute::physicalChannelName, channels}});
+  nQXCAL110::tCalibrationContext context = fill(values);
+  if (auto* collector = interfaceOf<tCollector>(*manager, status)) (collector->*operation)(context, status);
+}

@@ -1,0 +1,174 @@
+#include "host/modelLife.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <thread>
+
+#include "host/task.h"
+#include "host/text.h"
+#include "platform/module/accessories.h"
+#include "platform/module/terminals.h"
+#include "platform/qxmxdfu/exchange.h"
+#include "platform/qxvdxfu/task/physicalChannels.h"
+#include "platform/zcs/store.h"
+
+namespace {
+constexpr u32 kOldVersion = 0x00090000, kVersionAddress = 0x1A;
+constexpr char16_t kFirstInput[] = u"ai0", kFirstOutput[] = u"ao0";
+
+class tHurriedClock : public iClock {  // a simulated module has settled at once
+ public:
+  tHurriedClock() { setClock(this); }
+  ~tHurriedClock() override { setClock(nullptr); }
+  tPALTime getTime() override { return begun; }
+  u64 getMicroseconds() override { return now; }
+  void sleep(u64 microseconds) override { now += microseconds; }
+
+ private:
+  const tPALTime begun = tPALSysInfo::getTime();
+  std::atomic<u64> now = 0;
+};
+
+void require(bool isTrue, const char* otherwise) {
+  if (!isTrue) throw std::runtime_error(otherwise);
+}
+bool isAnyOf(i32 type, std::span<const i32> types) { return std::ranges::find(types, type) != types.end(); }
+
+class tLife {
+ public:
+  tLife(const tModelUse& use, Status& status)
+      : use(use), module(std::make_shared<modules::tModule>(use.model, u"Life")), status(status) {
+    std::memcpy(&module->memory.bytes[kVersionAddress], &kOldVersion, sizeof kOldVersion);
+    modules::plugIn(module);
+  }
+  ~tLife() {
+    modules::unplug(module->getGUID());
+    zcs::tStore::open().remove(module->getGUID());  // the host would remember it by its name
+  }
+
+  void update() {
+    nQXMRL120::tDeviceHost(module->getGUID(), status).remove(status);  // waits for the update that has begun
+    const bool isUpdatable = module->model.interfaceNumber != 0;
+    require(!isUpdatable || module->memory.get<u32>(kVersionAddress) == modules::kInstalledVersion,
+            "it is not updated");
+  }
+  void identify() {
+    nQXMRL120::tDriverProxy proxy(module->getGUID(), status);
+    require(send<u32>(proxy, kDriverCmdGetProductID, status) == std::tuple(module->model.productID),
+            "it is another one");
+    require(std::ranges::equal(getTypes(kFirstInput), use.inputs.types), "its inputs are for something else");
+    require(std::ranges::equal(getTypes(kFirstOutput), use.outputs), "its outputs are for something else");
+  }
+  void useChannels() {
+    for (const i32 type : use.inputs.types) require(reads(type), "it reads something else");
+    for (const i32 type : use.outputs) require(plays(type), "it puts out something else");
+  }
+  void calibrate(nQXMRL120::iDriverClient& client) {
+    for (u32 i = 0; i < module->model.inputs; ++i) module->bench.errors[{modules::inputName(i), use.range}] = use.error;
+    module->bench.errors[{kFirstOutput, use.range}] = use.error;
+    const auto isRight = [&] {
+      return (use.inputs.types.empty() || reads(use.inputs.types[0])) && (use.outputs.empty() || plays(use.outputs[0]));
+    };
+    require(use.range == 0 || !isRight() || status.isFatal(), "its error does not show");
+    if (status.isFatal()) return;
+    {
+      const tHurriedClock clock;
+      tCalibratingTool tool(*module, client, status);
+      tool.calibrate(use.calibrate);
+    }
+    require(isRight(), "it is still wrong after the calibration");
+  }
+  void connectAccessory() {
+    if (!use.accessory.product) return;
+    const auto& [name, family, product] = use.accessory;
+    module->setAccessory(modules::accessoryImage(1, product, 7, name, family));
+    const auto isKnown = [&] {
+      return std::ranges::any_of(zcs::tStore::open().read(), [&](const auto& entry) {
+        const auto type = zcs::tStore::open().find(entry.second.classID);
+        return entry.second.parent == module->getGUID() && type && std::ranges::equal(type->name, name);
+      });
+    };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!isKnown()) {
+      require(std::chrono::steady_clock::now() < end, "nobody sees its accessory");
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+  Guid getGUID() const { return module->getGUID(); }
+
+ private:
+  std::vector<i32> getTypes(const Wide& channel) {  // that the component names
+    std::vector<i32> types;
+    for (const auto& one : nQXMSAI100::getPhysicalChannels(module->getGUID(), status)) {
+      if (one.name != channel) continue;
+      for (const u32 usage : one.usageTypes) types.push_back(static_cast<i32>(usage % 100000));
+    }
+    return types;
+  }
+  static bool isNear(f64 found, f64 expected) { return std::abs(found - expected) < 0.001 * expected; }
+
+  bool reads(i32 type) {
+    constexpr i32 charges[] = {value::charge, 16104};
+    constexpr i32 ratios[] = {value::lvdt, value::rvdt, value::voltageWithExcitation, value::bridge, 10300, 15899,
+                              15902,       15905};
+    const auto& [types, level, excitation, takesRatios] = use.inputs;
+    const bool isRatio = isAnyOf(type, ratios) && excitation > 0;
+    modules::tSignal& signal = module->bench.terminals[kFirstInput];
+    signal = {.dc = isRatio && !takesRatios ? level * excitation : level};
+    tHostTask task(module->getName() + u"/" + kFirstInput, value::analogInput, status, type);
+    if (isRatio || type == 16106) {
+      task.setChannel(attribute::excitationKind, value::voltage, status);
+      task.setChannel(attribute::excitationSource, value::internal, status);
+      task.setChannel(attribute::excitationValue, excitation, status);
+    }
+    if (isRatio && isAnyOf(value::bridge, types)) {
+      task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
+    }
+    f64 expected = level;
+    u32 count = 1;
+    if (isAnyOf(type, charges)) {  // constant ones don't pass; the highest sample of a tone tells its size
+      expected = 1e-8;             // coulombs
+      count = 8;
+      signal = {.amplitude = expected, .frequency = 1000};
+      task.setSampleClock(value::finite, 1000 * count, count, status);
+    }
+    const std::vector<f64> samples = task.read(count, status);
+    return status.isFatal() || isNear(std::ranges::max(samples), expected);
+  }
+  bool plays(i32 type) {
+    tHostTask task(module->getName() + u"/" + kFirstOutput, value::analogOutput, status, type);
+    if (type == value::functionGenerator) {  // takes no samples, and the simulated terminals don't show its tone
+      if (status.isNotFatal()) task->start(status);
+      return true;
+    }
+    const f64 limit = type == value::current ? 0.02 : 10, level = 0.3 * limit;
+    task.setChannel(attribute::outputMinimum, -limit, status);
+    task.setChannel(attribute::outputMaximum, limit, status);
+    task.write({level}, status);
+    return status.isFatal() || isNear(module->bench.level(kFirstOutput), level);
+  }
+
+  const tModelUse& use;
+  const std::shared_ptr<modules::tModule> module;
+  Status& status;
+};
+}  // namespace
+
+std::string useModel(const tModelUse& use, Status& status) {
+  tLife life(use, status);
+  life.update();
+  nQXMRL120::tDeviceHost host(life.getGUID(), status);
+  life.identify();
+  life.useChannels();
+  life.calibrate(*host.getClient());
+  life.connectAccessory();
+  host.remove(status);
+
+  const auto count = [](std::size_t kinds) { return text("%zu kind%s of signals", kinds, kinds == 1 ? "" : "s"); };
+  std::string summary = use.calibrate ? "is calibrated" : "calibrates itself";
+  if (!use.inputs.types.empty()) summary += ", measures " + count(use.inputs.types.size());
+  if (!use.outputs.empty()) summary += ", puts out " + count(use.outputs.size());
+  if (use.accessory.product) summary.append(", takes a ").append(use.accessory.name);
+  return summary;
+}

@@ -1,0 +1,189 @@
+#include "host/models.h"
+
+#include <cmath>
+
+#include "platform/names.h"
+
+namespace {
+// Measurement types without names: 10300 is a strain gauge, 10301 a resistance thermometer, 10302 a thermistor, 10303 a
+// thermocouple, 10356 an accelerometer.
+constexpr i32 voltage[] = {value::voltage}, voltageAndCurrent[] = {value::voltage, value::current},
+              thermocouples[] = {value::voltage, 10303}, filtered[] = {value::voltage, value::current, 10303},
+              resistances[] = {10301, value::resistance}, positions[] = {value::lvdt, value::rvdt},
+              vibration[] = {value::voltage, 10354, 10356, 14835, 15895, 15966},
+              fast[] = {value::voltage, value::voltageWithExcitation,
+                        10354,          10356,
+                        14835,          15895,
+                        15966,          value::charge,
+                        16104,          16106},
+              isolated[] = {value::voltage, value::current, value::resistance,           10300, 10311, 10301,
+                            10302,          10303,          value::voltageWithExcitation},
+              voltagesAndBridges[] = {value::voltage, value::voltageWithExcitation, 10300, 15899, 15902, 15905,
+                                      value::bridge},
+              voltageAndTone[] = {value::voltage, value::functionGenerator};
+constexpr std::span<const i32> bridges = std::span(voltagesAndBridges).subspan<1>();
+
+using tTool = tCalibratingTool;
+
+void withVoltages(tTool& tool) {
+  for (const f64 volts : {0.07, -0.065}) {
+    tool.connect({.dc = volts});
+    tool.adjust(calibrationStep::adjustCorvik, {{calibrationKey::referenceValue, volts}});
+  }
+}
+void withResistors(tTool& tool) {
+  for (const f64 ohms : {100.0, 300.0}) {
+    tool.connect({.dc = ohms});
+    tool.adjust(calibrationStep::adjustTesk, {{calibrationKey::referenceValues, std::vector{ohms}}});
+  }
+}
+void withBridges(tTool& tool) {
+  constexpr f64 excitation = 2.5;
+  tool.setUp(calibrationStep::setUpOrlin, {{attribute::excitationValue, excitation}});
+  for (const auto& [point, ratio] : {std::pair(12467, -0.08), {value::none, 0}, {14813, 0.09}}) {
+    tool.connect({.dc = ratio});
+    tool.adjust(calibrationStep::adjustOrlin, {{attribute::excitationActualValue, excitation},
+                                               {calibrationKey::referenceVoltage, ratio * excitation},
+                                               {calibrationKey::point, point}});
+  }
+}
+
+void calibrateRange(tTool& tool, i32 setUp, i32 adjust, f64 range, i32 measured = value::voltage, f64 excitation = 0) {
+  tool.setUp(setUp, {{attribute::inputMeasurementType, measured},
+                     {attribute::inputMaximum, range},
+                     {attribute::inputMinimum, -range},
+                     {attribute::excitationValue, excitation}});
+  for (const f64 volts : tool.getPoints()) {
+    tool.connect({.dc = volts});
+    tool.adjust(adjust, {{calibrationKey::referenceVoltage, volts}});
+  }
+}
+template <i32 step>
+void eachRange(tTool& tool) {
+  for (const f64 range : {0.1, 10.0}) calibrateRange(tool, step + 1, step, range);
+}
+template <i32 step>
+void highRange(tTool& tool) {
+  calibrateRange(tool, step + 1, step, 42);
+}
+void eachExcitation(tTool& tool) {
+  using namespace calibrationStep;
+  tool.select(u"ai0:7");
+  for (const f64 range : {0.1, 0.2, 0.5, 10.0}) calibrateRange(tool, setUpGrolt, adjustGrolt, range);
+  for (const f64 volts : {0.625, 1.0, 1.5, 2.0, 2.5, 2.75, 3.3, 5.0, 7.5, 10.0})
+    for (const f64 range : {0.01, 0.02, 0.05, 1.0})
+      calibrateRange(tool, setUpGrolt, adjustGrolt, volts > 2.5 ? range : 4 * range, value::bridge, volts);
+}
+
+void withTones(tTool& tool) {
+  tool.select(u"ai0:5");
+  tool.setUp(calibrationStep::setUpNessik, {{attribute::inputMeasurementType, value::voltage}});
+  for (const auto& [range, decibels] : {std::pair(0.5, 26.0206), {1, 20}, {5, 6.0206}, {10, 0}}) {
+    for (const i32 coupling : {value::dc, value::ac}) {  // nothing, then the tone
+      const f64 amplitude = coupling == value::ac ? 0.89 * range : 0;
+      tool.connect({.amplitude = amplitude, .frequency = 1000});
+      tool.adjust(calibrationStep::adjustInput, {{calibrationKey::referenceValue, amplitude / std::sqrt(2)},
+                                                 {attribute::inputGain, decibels},
+                                                 {attribute::coupling, coupling}});
+    }
+  }
+}
+void withVoltmeter(tTool& tool) {
+  const std::pair type(attribute::outputType, value::voltage);
+  tool.select(u"ao0");
+  for (const f64 volts : tool.getPoints({type})) {
+    tool.adjust(calibrationStep::outputLevel, {type, {calibrationKey::referenceValue, volts}});
+    tool.adjust(calibrationStep::adjustWithMeasuredLevel, {{calibrationKey::referenceValue, tool.getLevel(u"ao0")}});
+  }
+}
+void withMeasuredGain(tTool& tool) {
+  tool.select(u"ch0");
+  tool.adjust(calibrationStep::adjustHaddix,
+              {{attribute::powerAmplifierGain, 10.01}, {attribute::powerAmplifierOffset, 0.002}});
+}
+}  // namespace
+
+const std::vector<tModelUse> kModelUses = {
+    {.model = "PXIe-R571", .outputs = voltage, .range = 10},
+    {.model = "PXIe-R572", .inputs = {vibration, 4}, .range = 10},
+    {.model = "PXIe-R573", .inputs = {vibration, 4}, .outputs = voltage, .range = 10},
+    {.model = "PXIe-R574", .inputs = {vibration, 4}, .outputs = voltageAndTone, .range = 10},
+    {.model = "PXIe-R594",
+     .inputs = {fast, 0.9, 10},
+     .range = 10,
+     .calibrate = withTones,
+     .accessory = {"RM-R6117_A", "DSA 6-chan High BW AI", 31122}},
+    {.model = "PXIe-R595",
+     .inputs = {voltage, 4},
+     .range = 10,
+     .calibrate = withTones,
+     .accessory = {"RM-R6117_A", "DSA 6-chan High BW AI", 31122}},
+    {.model = "PXIe-R812",
+     .inputs = {isolated, 4},
+     .range = 10,
+     .accessory = {"TB-R812", "PXIe QV 8-chan chan-to-chan isolation", 29880}},
+    {.model = "PXIe-R814",
+     .inputs = {filtered, 4},
+     .range = 10,
+     .calibrate = eachRange<16086>,
+     .accessory = {"TB-R814", "PXIe QV 32-chan filtered AI", 30726}},
+    {.model = "PXIe-R815",
+     .inputs = {filtered, 4},
+     .range = 10,
+     .calibrate = eachRange<16088>,
+     .accessory = {"TB-R814", "PXIe QV 32-chan filtered AI", 30726}},
+    {.model = "PXIe-R816",
+     .inputs = {voltage, 4},
+     .range = 42,
+     .calibrate = highRange<16090>,
+     .accessory = {"TB-R816", "PXIe QV 32-chan filtered AI 42V", 30727}},
+    {.model = "PXIe-R817",
+     .inputs = {voltage, 4},
+     .range = 42,
+     .calibrate = highRange<16092>,
+     .accessory = {"TB-R816", "PXIe QV 32-chan filtered AI 42V", 30727}},
+    {.model = "PXIe-R821",
+     .inputs = {voltageAndCurrent, 4},
+     .range = 10,
+     .error = {-0.0265, 0.05},  // new ones have a gain of 1 / 1.025
+     .accessory = {"TB-R821 (ST)", "PXIe QV 32-chan Filtered AI Chop", 30893}},
+    {.model = "PXIe-R826",
+     .inputs = {isolated, 4},
+     .range = 10,
+     .accessory = {"TB-R826 (10V)", "PXIe QV 8-chan chan-to-chan isolation AI 600V", 30944}},
+    {.model = "PXIe-R838",
+     .outputs = voltageAndCurrent,
+     .range = 16,
+     .calibrate = withVoltmeter,
+     .accessory = {"TB-R838", "PXIe QV 8-chan analog output", 30380}},
+    {.model = "PXIe-R845",
+     .inputs = {bridges, 0.05, 2.5, true},
+     .range = 0.1,
+     .calibrate = withBridges,
+     .accessory = {"TB-R845", "PXIe QV 8-chan bridge", 29936}},
+    {.model = "PXIe-R846",
+     .inputs = {bridges, 0.05, 2.5, true},
+     .range = 0.1,
+     .calibrate = withBridges,
+     .accessory = {"TB-R845", "PXIe QV 8-chan bridge", 29936}},
+    {.model = "PXIe-R853",
+     .inputs = {voltagesAndBridges, 0.05, 2.5},
+     .range = 10,
+     .calibrate = eachExcitation,
+     .accessory = {"TB-R853", "PXIe QV 8-chan universal bridge", 30587}},
+    {.model = "PXIe-R857",
+     .inputs = {positions, 0.4, 7, true},
+     .range = 8.088 / 7,
+     .accessory = {"TB-R857", "PXIe QV 4-chan AC LVDT", 30762}},
+    {.model = "PXIe-R869",
+     .inputs = {thermocouples, 0.05},
+     .range = 0.08,
+     .calibrate = withVoltages,
+     .accessory = {"TB-R869", "PXIe QV 32-chan thermocouple", 29875}},
+    {.model = "PXIe-R872",
+     .inputs = {resistances, 250},
+     .range = 412.5,
+     .calibrate = withResistors,
+     .accessory = {"TB-R872", "PXIe QV 20-chan RTD", 30160}},
+    {.model = "PXIe-R904", .calibrate = withMeasuredGain},
+};

@@ -1,0 +1,22 @@
+#pragma once
+// What a user does with each model.
+#include "host/calibratingTool.h"
+
+struct tModelUse {
+  std::string_view model;
+  struct {
+    std::span<const i32> types = {};  // measurement types of an input
+    f64 level = 0;                    // what it reads: volts, ohms or a ratio
+    f64 excitation = 0;               // volts, for the sensors that need them
+    bool takesRatios = false;         // the simulated terminals carry volts a volt of excitation
+  } inputs = {};
+  std::span<const i32> outputs = {};  // their types
+  f64 range = 0;                      // that is wrong until it is calibrated
+  modules::tBench::tError error = {.gain = 0.004};
+  void (*calibrate)(tCalibratingTool& tool) = nullptr;  // the steps; null: it calibrates itself
+  struct {
+    std::string_view name, family;
+    u16 product = 0;  // 0: the model takes no accessory
+  } accessory = {};
+};
+extern const std::vector<tModelUse> kModelUses;
