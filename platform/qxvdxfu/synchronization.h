@@ -76,15 +76,6 @@ class tResourceControllerOperation : public virtual iControlOperation {
   nQXMEL200::iResourceController& controller;
   const tStep step;
 };
-template <tResourceControllerOperation::tStep step>
-struct tResourceControllerStep : tResourceControllerOperation {
-  explicit tResourceControllerStep(nQXMEL200::iResourceController& controller)
-      : tResourceControllerOperation(controller, step) {}
-};
-using tResourceControllerCommitOperation = tResourceControllerStep<&nQXMEL200::iResourceController::commit>;
-using tResourceControllerStartOperation = tResourceControllerStep<&nQXMEL200::iResourceController::start>;
-using tResourceControllerStopOperation = tResourceControllerStep<&nQXMEL200::iResourceController::stop>;
-using tResourceControllerUncommitOperation = tResourceControllerStep<&nQXMEL200::iResourceController::uncommit>;
 
 struct iSynchronizationStrategy : virtual Object {
   virtual void initialize(iTask*, Status&) = 0;

@@ -2,6 +2,8 @@
 #include "foundation/reportItems.h"
 #include "platform/module/module.h"
 #include "platform/qxmdbgu/create.h"
+#include "platform/qxmxdfu/runtime.h"
+#include "platform/qxvdxfu/task/operations.h"
 #include "tests/qxmiox/transfer/fixture.h"
 
 // After what it needs
@@ -10,8 +12,9 @@
 namespace {
 using namespace attribute;
 
-struct tTimedDevice : iDeviceExpertAccessor, iTimingExpert {
+struct tTimedDevice : iDeviceExpertAccessor, iTimingExpert, iResourceController {
   tSettings settings;
+  std::string* told = nullptr;  // what the device did itself, after those before it
   explicit tTimedDevice(bool canMaster) {
     for (const i32 id : {startTriggerTerminal, referenceTriggerTerminal, syncPulseTerminal, referenceClockSource,
                          syncPulseSource, startTriggerSource, referenceTriggerSource})
@@ -27,7 +30,16 @@ struct tTimedDevice : iDeviceExpertAccessor, iTimingExpert {
         .add(syncPulseOutputTerminals, std::vector<Name>())
         .add(canMasterSyncPulse, u32{canMaster});
   }
-  Object* getInterface(const Class&, Status&) override { return nullptr; }
+  Object* getInterface(const Class& type, Status&) override {
+    return type == nQXORB100::classOf<iResourceController>() ? static_cast<iTimingExpert*>(this) : nullptr;
+  }
+  void tell(std::string_view step) {
+    told->append(settings.at<u32>(canMasterSyncPulse).coerced ? "master " : "other ").append(step).append(", ");
+  }
+  void commit(Status&) override { tell("commits"); }
+  void start(Status&) override { tell("starts"); }
+  void stop(Status&) override { tell("stops"); }
+  void uncommit(Status&) override { tell("uncommits"); }
   iAttribute* getAttribute(i32 id, Status&) override { return settings.find(id); }
   iAttribute* getAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
   void exportUserDesiredValues(nQXORB100::iObjectWriter&, Status&) override {}
@@ -130,4 +142,19 @@ TEST(OversamplingStrategy, CountsPretriggerSamplesFromTheStartOfEachModule) {
   EXPECT_EQ(task.settle(), "-200077 [43] 5189 [36] 62 [115] 4294967295 [116] 63");
   task.setForTask(pretriggerSamples, 2000u);
   EXPECT_EQ(task.settle(), "-200077 [43] 4880 [36] 1000 [115] 18446744073709551615 [116] 1939");
+}
+
+TEST(OversamplingStrategy, OrdersDevicesThatDriveThemselves) {
+  tTaskOfTwo task;
+  nQXMSAI100::tOperations commit, start, stop, uncommit;
+  task.strategy->addControlOperations(commit, start, stop, uncommit, task.status);
+  nQXMRL110::iRuntime* runtime = nQXMRL110::tRuntimeFactory::createRuntime(task.status);
+  std::string told;
+  task.follower.told = task.master.told = &told;
+  for (const auto* list : {&commit, &start, &stop, &uncommit}) list->runForward(*runtime, task.status);
+  nQXMRL110::tRuntimeFactory::destroyRuntime(runtime, task.status);
+  EXPECT_EQ(told,
+            "other commits, master commits, other starts, master starts, "
+            "master stops, other stops, other uncommits, master uncommits, ");
+  EXPECT_EQ(describe(task.status), "0");
 }

@@ -6,6 +6,7 @@
 
 namespace {
 constexpr f64 kLag = 1.3e-3;  // seconds from one module to the next
+constexpr i32 kClockDivisor = 12158;
 
 struct tShared : tMeasurement {
   explicit tShared(const std::vector<std::string_view>& models, f64 rate = 10000)
@@ -131,30 +132,42 @@ TEST(Synchronization, RefusesModulesThatDoNotFitTogether) {
 TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
   using tSet = void (*)(tShared&);
   const struct {
-    std::string_view second;
+    std::vector<std::string_view> models;
     tSet set;
     std::string told;
   } kCases[] = {
-      {"PXIe-R572", [](tShared& all) { all.setTiming(attribute::sampleTimingType, value::onDemand); }, "-201444"},
-      {"PXIe-R572", [](tShared& all) { all.setTiming(attribute::syncPulseMode, value::syncPulseReceiver); },
+      {{"PXIe-R572", "PXIe-R572"},
+       [](tShared& all) { all.setTiming(attribute::sampleTimingType, value::onDemand); },
+       "-201444"},
+      {{"PXIe-R572", "PXIe-R572"},
+       [](tShared& all) { all.setTiming(attribute::syncPulseMode, value::syncPulseReceiver); },
        "-201350 [166] 5011"},
-      {"PXIe-R572",
+      {{"PXIe-R572", "PXIe-R572"},
        [](tShared& all) {
          all.setTiming(attribute::syncPulseMode, value::syncPulseReceiver);
          all.setTiming(attribute::startTriggerType, value::digitalEdge);
        },
        "-201346"},
-      {"PXIe-R572", [](tShared& all) { all.setTiming(attribute::referenceTriggerType, value::digitalEdge); },
+      {{"PXIe-R572", "PXIe-R572"},
+       [](tShared& all) { all.setTiming(attribute::referenceTriggerType, value::digitalEdge); },
        "-200853"},
-      {"PXIe-R812",
+      {{"PXIe-R572", "PXIe-R812"},
        [](tShared& all) {
          all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
          all.setTiming(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
        },
        "-200077 [166] 5145 [36] 10150 [387] 10230"},
+      {{"PXIe-R572", "PXIe-R845"},
+       [](tShared& all) { all.setOfMaster(kClockDivisor, 3u); },
+       "-200077 [166] 12158 [36] 3 [277] 1"},
+      {{"PXIe-R845", "PXIe-R846"},
+       [](tShared& all) {
+         all.set(attribute::rawDataCompressionType, 12555, {Name(all.getModule(1).getName() + u"/ai0")});
+       },
+       "-200959"},
   };
-  for (const auto& [second, set, told] : kCases) {
-    tShared all({"PXIe-R572", second});
+  for (const auto& [models, set, told] : kCases) {
+    tShared all(models);
     set(all);
     EXPECT_EQ(all.verify(), told);
   }
@@ -264,9 +277,13 @@ TEST(Synchronization, TakesSettingsOfTheWholeTask) {
   tShared all({"PXIe-R572", "PXIe-R594"});
   all.setTiming(attribute::timingEngine, 0u);
   all.setTiming(attribute::commonEngineDelay, 0.02);
+  all.setOfMaster(kClockDivisor, 3u);
   all.expectAligned(0);
   EXPECT_EQ(all.getTiming<Name>(1, attribute::syncPulseSource), u"/" + all.module->getName() + u"/te0/SyncPulse");
-  for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<f64>(i, attribute::commonEngineDelay), 0.02);
+  for (const u32 i : {0, 1}) {
+    EXPECT_EQ(all.getTiming<f64>(i, attribute::commonEngineDelay), 0.02);
+    EXPECT_EQ(all.getTiming<u32>(i, kClockDivisor), 3u);
+  }
 }
 
 TEST(Synchronization, ChangesToSinglePointAndBack) {
