@@ -19,11 +19,13 @@ inline void fill(nQXCAL110::tCalibrationContext& context, const tContextValues& 
 struct tSessionTest : testing::Test {
   static constexpr i32 discard = 1;
 
-  explicit tSessionTest(std::string_view model) : device(model) {
-    const auto* caps = nOSTRALP100::tCapsList::findCapsByName(model, status);
-    manager = createAs<nQXCAL110::iCalibrationManager>(caps->calibration.manager, status);
-    manager->initialize(device.channel, status);
+  explicit tSessionTest(std::string_view model) : device(model), manager(createManager()) {}
+  std::unique_ptr<nQXCAL110::iCalibrationManager> createManager() {  // each program has one of its own
+    const auto* caps = nOSTRALP100::tCapsList::findCapsByName(device->model.name, status);
+    auto made = createAs<nQXCAL110::iCalibrationManager>(caps->calibration.manager, status);
+    made->initialize(device.channel, status);
     EXPECT_EQ(status.code, 0);
+    return made;
   }
   i32 open(const Wide& password = u"ext") {
     Status own;
@@ -38,10 +40,10 @@ struct tSessionTest : testing::Test {
   using tCollector = nQXCAL110::iCalibrationDataCollector;
   i32 setUp(const tContextValues& values) { return run(&tCollector::setupCalibrationStep, values); }
   i32 adjust(const tContextValues& values) { return run(&tCollector::adjustCalibrationStep, values); }
-  f64 measure(const Wide& channel, f64 volts, f64 range) {  // as any user's task does
+  f64 measure(const Wide& channel, f64 volts, f64 range, f64 rate = 10000) {  // as any user's task does
     device->bench.terminals[channel.substr(5)] = {.dc = volts};
     tInternalTask task;
-    task.create(device.channel, {.channels = channel, .rate = 10000, .samples = 4}, status);
+    task.create(device.channel, {.channels = channel, .rate = rate, .samples = 4}, status);
     task.setChannel(attribute::inputMaximum, std::min(range, 42.0), status);
     task.setChannel(attribute::inputMinimum, -std::min(range, 42.0), status);
     const auto samples = task.read(4, 1, status);

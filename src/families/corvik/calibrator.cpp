@@ -65,6 +65,8 @@ void tCorvikCalibrator::takePoint(ePoint point, f64 volts, std::span<const tChan
     path.channel = channel;
     path.isTaken[point] = true;
     if (path.isTaken[low] && path.isTaken[high]) adjust(static_cast<u32>(&path - paths.data()), status);
+    const bool isRefused = status.code == code::calibrationFailed || status.code == code::internalInconsistency;
+    path.isTaken[point] = status.isNotFatal() || isRefused;  // after any other error the tool can try again
   }
 }
 
@@ -112,13 +114,16 @@ void tCorvikCalibrator::adjust(u32 number, Status& status) {
   for (u32 setting = 0; setting < kSettings; ++setting) {
     if (status.isFatal()) return;
     const auto& [first, second] = paths[number].readings[setting];
-    const f64 slope = (second.volts - first.volts) / (f64(second.code) - first.code) / limits.voltsPerCode;
+    const i64 difference = i64{second.code} - first.code;
+    if (difference == 0) return raise(status, {code::calibrationFailed});
+    const f64 slope = (second.volts - first.volts) / static_cast<f64>(difference) / limits.voltsPerCode;
     const f64 zero = isColdJunction ? first.code : grounds[setting][number];
-    const f64 gain = std::trunc(slope * limits.nominalGain), offset = zero * slope * 0x1p22 / limits.nominalGain;
+    const u32 gain = convertDoubleToU32(slope * limits.nominalGain, status);
+    const f64 offset = zero * slope * 0x1p22 / limits.nominalGain;
     const bool isGood = limits.lowestGain <= gain && gain <= limits.highestGain && std::abs(offset) <= kLargestOffset;
-    if (!isGood) return raise(status, {code::calibrationFailed});  // equal codes give no number
+    if (!isGood) return raise(status, {code::calibrationFailed});
     const u32 mode = setting + 2;
-    storage.writeCalConstant(storage::linearityC1OrGain, number, kRange, mode, static_cast<u32>(gain), status);
+    storage.writeCalConstant(storage::linearityC1OrGain, number, kRange, mode, gain, status);
     storage.writeCalConstant(storage::linearityC0OrOffset, number, kRange, mode, static_cast<i32>(offset), status);
   }
   paths[number].isAdjusted = status.isNotFatal();

@@ -6,17 +6,10 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/task.h"
-#include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/loadedCalibrationManager.h"
 
 namespace nOSTRA100 {
-class tHaddixCalibrationManager : public tPXIe_QVBaseCalibrationManager {
- public:
-  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
-    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if (status.isNotFatal()) loader.loadFromEEPROM(storage, false, status);
-  }
-
- private:
+class tHaddixCalibrationManager : public tLoadedCalibrationManager<tHaddixCalibrationLoader> {
   std::span<const tStep> getSteps() const override {
     static constexpr tStep steps[] = {{eOperation::adjust, 0, calibrationProcedure::recordTemperature,
                                        call<&tHaddixCalibrationManager::recordTemperature>},
@@ -30,13 +23,11 @@ class tHaddixCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   }
   void adjust(tCalibrationContext& context, Status& status);
 
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
   void completeConstants(u32 area, Status& status) override {
     if (temperature) loader.setCalibrationTemperature(*temperature, area, status);
   }
   void forgetCalibrators() override { temperature.reset(); }
 
-  tHaddixCalibrationLoader loader;
   std::optional<f32> temperature;  // degrees Celsius, as the tool measured it during this session
 };
 

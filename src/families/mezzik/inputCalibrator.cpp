@@ -92,16 +92,21 @@ void tMezzikAICalibrator::adjustRange(const Wide& deviceName, f64 reference, f64
   const tRange* range = findRangeByGain(frontEnd.ranges, frontEnd.reference, decibels, status);
   const u32 index = range ? tMezzikCalibrationLoader::getCalRangeIndex(range->code, status) : 0;
   if (coupling != value::dc && coupling != value::ac) raise(status, {code::calibrationFailed});
-  if (grid.at(0, index, coupling == value::dc ? zero : tone, status).state == tPointGrid::eState::taken) {
-    raise(status, {code::stepAlreadyDone});
-  }
+  const ePoint point = coupling == value::dc ? zero : tone;
+  if (grid.at(0, index, point, status).state == tPointGrid::eState::taken) raise(status, {code::stepAlreadyDone});
   createTask(deviceName, status);
   task.setChannel(attribute::bypassCalibration, u32{1}, status);
   task.setChannel(attribute::inputGain, decibels, status);
   connectOutside(coupling, status);
   const tScaling scaling = getScaling(status);
   coupling == value::dc ? measureZero(index, reference, status) : measureTone(index, reference, status);
-  if (status.isNotFatal() && grid.isComplete(0, index)) writeConstants(index, scaling, status);
+  if (status.isFatal()) return;
+  if (grid.isComplete(0, index)) writeConstants(index, scaling, status);
+  const bool isCutOff = status.isFatal() && status.code != code::calibrationFailed;
+  Status dropped;
+  for (u32 channel = 0; isCutOff && channel < names.size(); ++channel) {
+    grid.at(channel, index, point, dropped) = {};  // the tool can try again
+  }
 }
 
 void tMezzikAICalibrator::measureZero(u32 range, f64 reference, Status& status) {

@@ -3,7 +3,7 @@
 #include "foundation/atExit.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
-#include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/loadedCalibrationManager.h"
 #include "qxmior/cal/vcxoCalibrator.h"
 #include "qxmiorlp/deviceCaps.h"
 
@@ -19,16 +19,7 @@ class tNessikTimebaseCalibrator : public tResamplingDSA_VCXOCalibrator {
 };
 }  // namespace
 
-class tNessikCalibrationManager : public tPXIe_QVBaseCalibrationManager {
- public:
-  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
-    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if (status.isFatal()) return;
-    loader.initialize(*driver, *caps, false, status);
-    loader.loadFromEEPROM(storage, false, status);
-  }
-
- private:
+class tNessikCalibrationManager : public tLoadedCalibrationManager<tNessikCalibrationLoader> {
   std::span<const tStep> getSteps() const override {
     static constexpr tStep steps[] = {
         {eOperation::setup, calibrationStep::setUpNessik, 0, call<&tNessikCalibrationManager::selectInputs>},
@@ -69,12 +60,9 @@ class tNessikCalibrationManager : public tPXIe_QVBaseCalibrationManager {
     return status.isNotFatal();
   }
 
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
   bool isReadyToCommit(u32, Status& status) override { return !inputs || inputs->isReadyToCommit(status); }
-  void revertConstants(Status& status) override { loader.restoreFromStore(status); }
   void forgetCalibrators() override { inputs.reset(); }
 
-  tNessikCalibrationLoader loader;
   std::unique_ptr<tNessikAICalibrator> inputs;  // from the first step of a session to its end
 };
 

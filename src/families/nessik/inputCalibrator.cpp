@@ -80,7 +80,6 @@ void tNessikAICalibrator::takePoint(f64 reference, f64 decibels, i32 coupling, S
   createTask(list, measurement, 102400, status);
   task.setChannel(attribute::inputTerminalConfiguration, value::pseudoDifferential, status);
   task.setChannel(attribute::bypassCalibration, u32{1}, status);
-  task.setChannel(attribute::constantResetMask, u32{isCharge()}, status);
   task.setChannel(attribute::inputMaximum, found->interval.high.toDouble(), status);
   task.setChannel(attribute::inputMinimum, found->interval.low.toDouble(), status);
   connectOutside(coupling, status);
@@ -115,8 +114,10 @@ void tNessikAICalibrator::measureTone(u32 range, f64 reference, Status& status) 
   checkTones(record, status);
   const auto levels = computeChannelAcRms(record, task.getChannelCount(), status);
   for (size_t i = 0; i < levels.size(); ++i) {
-    if (isCharge()) {
-      charges.take(channels[i], 0, 0, reference, levels[i], status);
+    if (isCharge()) {  // behind the amplifier it is a voltage, whose gain this session has found
+      const f64 gain = loader.getAIGainConstant(value::externalCalibrationArea, channels[i], range, status);
+      const f64 level = levels[i] * gain / loader.getNominalAIGainConstant(range, status);
+      charges.take(channels[i], 0, 0, reference, level, status);
     } else {
       voltages.take(channels[i], range, tone, reference, levels[i], status);
     }

@@ -4,8 +4,8 @@
 #include "foundation/atExit.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
-#include "qxmior/cal/baseCalibrationManager.h"
 #include "qxmior/cal/internalTask.h"
+#include "qxmior/cal/pointCalibrationManager.h"
 #include "qxmior/cal/pointGrid.h"
 
 namespace nOSTRA100 {
@@ -24,45 +24,26 @@ void checkConverters(std::span<const Wide> names, std::span<const u32> inputs, S
 }
 }  // namespace
 
-class tTeskCalibrationManager : public tPXIe_QVBaseCalibrationManager {
-  std::span<const tStep> getSteps() const override {
-    static constexpr tStep steps[] = {
-        {eOperation::adjust, calibrationStep::adjustTesk, 0, call<&tTeskCalibrationManager::adjust>}};
-    return steps;
-  }
-  void adjust(tCalibrationContext& context, Status& status);
-  std::vector<f64> measure(const Wide& channels, Status& status);
+class tTeskCalibrator {
+ public:
+  tTeskCalibrator(nQXMRL120::tDriverProxy& driver, tTeskCalibrationLoader& loader) : driver(driver), loader(loader) {}
+
+  // One resistor at each input: the list, its names and dense indices go together.
+  void takePoints(const Wide& list, std::span<const Wide> names, std::span<const u32> inputs, std::span<const f64> ohms,
+                  Status& status);
+  bool isReadyToCommit(Status& status) const { return grid.isReadyToCommit(status, code::calibrationFailed); }
+
+ private:
+  std::vector<f64> measure(const Wide& list, Status& status);
   void writeConstants(u32 input, Status& status);
 
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  bool isReadyToCommit(u32, Status& status) override {
-    prepareLoader(status);
-    return grid.isReadyToCommit(status, code::calibrationFailed);
-  }
-  void prepareLoader(Status& status) {  // once a session
-    if (!std::exchange(isLoaded, true)) loader.loadFromEEPROM(storage, false, status);
-  }
-  void forgetCalibrators() override {
-    grid = {kInputs, 1, kPoints};
-    isLoaded = false;
-  }
-
-  tTeskCalibrationLoader loader;
+  nQXMRL120::tDriverProxy& driver;
+  tTeskCalibrationLoader& loader;
   tPointGrid grid{kInputs, 1, kPoints};
-  bool isLoaded = false;
 };
 
-void tTeskCalibrationManager::adjust(tCalibrationContext& context, Status& status) {
-  const Wide list = context.getChannelListString(status);
-  const nQXAVL100::iValue* given = context.find(calibrationKey::referenceValues, status);
-  if (status.isFatal()) return;
-  const std::vector<f64> ohms = nQXAVL100::tValue<std::vector<f64>>(*given, status).get();
-  std::vector<Wide> names;
-  nQXMSAI100::parseColonSyntaxStringToVectorW(list, names, status);
-  const std::vector<u32> inputs = channels.parseInputIndices(list, status);
-  if (status.isFatal()) return;
-  isAdjusted = true;
-  prepareLoader(status);
+void tTeskCalibrator::takePoints(const Wide& list, std::span<const Wide> names, std::span<const u32> inputs,
+                                 std::span<const f64> ohms, Status& status) {
   if (ohms.size() != inputs.size()) raise(status, {code::referenceCountWrong});
   checkConverters(names, inputs, status);
   for (size_t i = 0; i < inputs.size() && status.isNotFatal(); ++i) {
@@ -75,18 +56,18 @@ void tTeskCalibrationManager::adjust(tCalibrationContext& context, Status& statu
   }
 }
 
-std::vector<f64> tTeskCalibrationManager::measure(const Wide& list, Status& status) {  // ohms, without the constants
+std::vector<f64> tTeskCalibrator::measure(const Wide& list, Status& status) {  // ohms, without the constants
   if (status.isFatal()) return {};
   tInternalTask task;
   AtExit end(status, [&](Status& own) { task.destroy(own); });
-  task.create(*driver, {.channels = list, .measurement = value::resistance, .timing = value::onDemand, .samples = 1},
+  task.create(driver, {.channels = list, .measurement = value::resistance, .timing = value::onDemand, .samples = 1},
               status);
   task.setChannel(attribute::bypassCalibration, u32{1}, status);
   task.setChannel(attribute::converterMode, value::longestConversion, status);
   return task.read(1, 3, status);
 }
 
-void tTeskCalibrationManager::writeConstants(u32 input, Status& status) {
+void tTeskCalibrator::writeConstants(u32 input, Status& status) {
   constexpr f64 ohmsPerCode = 825 / 0x1p24;
   const auto points = grid.getPoints(input, 0, status);
   if (status.isFatal()) return;
@@ -100,6 +81,29 @@ void tTeskCalibrationManager::writeConstants(u32 input, Status& status) {
   loader.setGain(input, gain, status);
   loader.setOffset(input, static_cast<u32>(offset), status);
 }
+
+class tTeskCalibrationManager : public tPointCalibrationManager<tTeskCalibrationLoader, tTeskCalibrator> {
+  std::span<const tStep> getSteps() const override {
+    static constexpr tStep steps[] = {
+        {eOperation::adjust, calibrationStep::adjustTesk, 0, call<&tTeskCalibrationManager::adjust>}};
+    return steps;
+  }
+  void adjust(tCalibrationContext& context, Status& status) {
+    const Wide list = context.getChannelListString(status);
+    const nQXAVL100::iValue* given = context.find(calibrationKey::referenceValues, status);
+    if (status.isFatal()) return;
+    const std::vector<f64> ohms = nQXAVL100::tValue<std::vector<f64>>(*given, status).get();
+    std::vector<Wide> names;
+    nQXMSAI100::parseColonSyntaxStringToVectorW(list, names, status);
+    const std::vector<u32> inputs = channels.parseInputIndices(list, status);
+    if (status.isFatal()) return;
+    isAdjusted = true;
+    if (prepareCalibrator(status)) calibrator->takePoints(list, names, inputs, ohms, status);
+  }
+  std::unique_ptr<tTeskCalibrator> createCalibrator(Status&) override {
+    return std::make_unique<tTeskCalibrator>(*driver, loader);
+  }
+};
 
 static const auto registration = registered<tTeskCalibrationManager>("nOSTRA100::tTeskCalibrationManager");
 }  // namespace nOSTRA100

@@ -3,23 +3,19 @@
 // those of the last calibration from outside. A self-calibration belongs before or after a session: it stores whatever
 // the session has found so far.
 #include "platform/qxmdbgu/errors.h"
-#include "qxmior/cal/baseCalibrationManager.h"
+#include "qxmior/cal/loadedCalibrationManager.h"
 
 namespace nOSTRA100 {
 template <class Loader>
-class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
- public:
-  explicit tTwoAreaCalibrationManager(const tCalibrationRules& rules = {.isSelfAreaStamped = true})
-      : tPXIe_QVBaseCalibrationManager(rules) {}
+class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
+  using tBase = tLoadedCalibrationManager<Loader>;
 
-  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
-    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if (status.isFatal()) return;
-    loader.initialize(*driver, *caps, false, status);
-    loader.loadFromEEPROM(storage, false, status);
-  }
+ public:
+  explicit tTwoAreaCalibrationManager(const tCalibrationRules& rules = {.isSelfAreaStamped = true}) : tBase(rules) {}
+
   void selfCalibrate(Status& status) override {
     if (!driver) raise(status, {code::calibrationFailed});
+    reload(status);
     if (status.isFatal()) return;
     const tConstants before = getConstants(status);
     calibrateItself(status);
@@ -38,9 +34,6 @@ class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
  protected:
   virtual void calibrateItself(Status& status) = 0;  // into the images of the loader
 
-  tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  void revertConstants(Status& status) override { loader.restoreFromStore(status); }
-
   // What a step may change. The store can be ahead of the module, since the tasks of the next steps read it.
   struct tConstants {
     std::vector<std::byte> loaded, stored;  // empty: not known
@@ -58,6 +51,7 @@ class tTwoAreaCalibrationManager : public tPXIe_QVBaseCalibrationManager {
     });
   }
 
-  Loader loader;
+  using tBase::channels, tBase::driver, tBase::storage, tBase::loader;
+  using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration;
 };
 }  // namespace nOSTRA100

@@ -40,12 +40,15 @@ TEST_F(tCorvikSession, ConstantsFollowFromTheReadings) {
                           {{u"ai5", kRange}, odd},
                           {{u"_aignd_vs_aignd1", kRange}, {0, odd.offset}}};
   device->temperature = 30.25;
+  EXPECT_NEAR(measure(u"Dev1/ai2", 0.05, kRange, 4), 0.05 * (1 + even.gain), 1e-7);
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(connect({u"ai2", u"ai5"}, 0.07), 0);
   EXPECT_EQ(connect({u"ai5", u"ai2"}, -0.065), 0);
   EXPECT_EQ(connect({u"_cjtemp3"}, 0), 0);
   EXPECT_EQ(connect({u"_cjtemp3"}, 30000), 0);
   EXPECT_EQ(close(), 0);
+  EXPECT_NEAR(measure(u"Dev1/ai2", 0.05, kRange, 4), 0.05, 2e-6);
+  EXPECT_NEAR(measure(u"Dev1/ai5", 0.05, kRange, 4), 0.05, 2e-6);
   for (u32 setting = 0; setting < kSettings; ++setting) {
     for (const auto& [path, error] : {std::pair{0u, even}, {1u, odd}}) {
       const auto [gain, offset] = stored(path, setting);
@@ -86,14 +89,31 @@ TEST_F(tCorvikSession, OnlyACommitKeepsConstants) {
   EXPECT_EQ(calibrate(), 0);
   EXPECT_EQ(close(discard), 0);
   EXPECT_EQ(getStored(), before);
-  device->bench.errors[{u"ai0", kRange}] = {.gain = 0.011};
-  EXPECT_EQ(calibrate(), code::adjustmentFailed);
-  EXPECT_EQ(close(), code::calibrationFailed);
-  EXPECT_EQ(getStored(), before);
+  constexpr std::pair<f64, i32> refused[] = {
+      {0.011, code::adjustmentFailed}, {-1, code::adjustmentFailed}, {-0.9999, code::internalInconsistency}};
+  for (const auto& [gain, code] : refused) {
+    device->bench.errors[{u"ai0", kRange}] = {.gain = gain};
+    EXPECT_EQ(calibrate(), code) << gain;
+    EXPECT_EQ(close(), code::calibrationFailed);
+    EXPECT_EQ(getStored(), before);
+  }
   device->bench.errors[{u"ai0", kRange}] = {.gain = -0.005};
   EXPECT_EQ(calibrate(), 0);
   EXPECT_EQ(close(), 0);
   EXPECT_NEAR(stored(0, 6).first, kUnity / 0.995, 3);
+}
+
+TEST_F(tCorvikSession, StepsThatWereCutOffCanBeTakenAgain) {
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(connect({u"ai0"}, 0.07), 0);
+  i32 result = -123;
+  for (u32 place = 0; result == -123; place += 7) {
+    device->failAfter(place, -123);
+    result = connect({u"ai0"}, -0.07);
+    device->failAfter(0, 0);
+  }
+  EXPECT_EQ(result, 0);
+  EXPECT_EQ(close(), 0);
 }
 
 TEST_F(tCorvikSession, ManagerGivesItsAccessory) {

@@ -115,6 +115,43 @@ TEST_F(tMezzikSession, OutsideSignalsCalibrateEverything) {
   expectRight();
 }
 
+TEST_F(tMezzikSession, StepsThatWereCutOffCanBeTakenAgain) {
+  setErrors(0.03);
+  EXPECT_EQ(open(), 0);
+  for (const f64 decibels : kDecibels) EXPECT_EQ(takeTone(decibels), 0);
+  for (const f64 decibels : kDecibels) {  // the last one also measures the reference
+    i32 result = -123;
+    for (u32 place = 0; result == -123; place += 11) {
+      device->failAfter(place, -123);
+      result = takeZero(decibels);
+      device->failAfter(0, 0);
+    }
+    EXPECT_EQ(result, 0);
+  }
+  EXPECT_EQ(close(), 0);
+  EXPECT_NEAR(stored<f32>(kExternal, 12), 5, 1e-5);
+  expectRight();
+}
+
+TEST_F(tMezzikSession, WhatAnotherProgramCalibratedStays) {
+  auto another = createManager();
+  setErrors(0.03);
+  EXPECT_EQ(open(), 0);
+  for (const f64 decibels : kDecibels) {
+    EXPECT_EQ(takeZero(decibels), 0);
+    EXPECT_EQ(takeTone(decibels), 0);
+  }
+  EXPECT_EQ(close(), 0);
+  manager.swap(another);
+  EXPECT_EQ(selfCalibrate(), 0);
+  expectRight();
+  manager.swap(another);
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(close(), 0);
+  manager->resetSelfCalibration(status);
+  expectRight();
+}
+
 TEST_F(tMezzikSession, CancelledAndRefusedSessionsChangeNothing) {
   setErrors(0.03);
   const auto before = getStored();

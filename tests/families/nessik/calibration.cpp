@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "families/nessik/flashAccessor.h"
+#include "qxmior/cal/channelStatistics.h"
 #include "tests/families/session.h"
 
 namespace nOSTRA100 {
@@ -38,6 +39,18 @@ struct tNessikSession : tSessionTest {
     connect({.amplitude = amplitude, .frequency = 1000});
     return take(amplitude / std::sqrt(2), decibels, value::ac);
   }
+  f64 measureCharge(const Wide& channel, f64 range) {  // of a tone with four fifths of it, relative to that
+    connect({.amplitude = 0.8 * range, .frequency = 1000});
+    constexpr u32 samples = 1024, rate = 102400;  // ten periods
+    tInternalTask task;
+    task.create(device.channel, {.channels = channel, .measurement = value::charge, .rate = rate, .samples = samples},
+                status);
+    task.setChannel(attribute::inputMaximum, range, status);
+    task.setChannel(attribute::inputMinimum, -range, status);
+    const auto levels = computeChannelAcRms(task.read(samples, 1, status), 1, status);
+    EXPECT_EQ(status.code, 0);
+    return levels.empty() ? 0 : levels[0] * std::sqrt(2) / (0.8 * range);
+  }
   i32 calibrateVoltages() {
     i32 result = select(kAll, value::voltage);
     for (u32 i = 0; i < std::size(kRanges); ++i)
@@ -51,8 +64,11 @@ TEST_F(tNessikSession, OutsideSignalsCalibrateEverything) {
   for (const f64 range : kRanges) {
     device->bench.errors[{u"ai0", range}] = {0.015, 1e-3 * range};
     device->bench.errors[{u"ai5", range}] = {-0.02, -5e-4 * range};
+    const f64 charge = range / 10 * kCharge;  // amplified, it takes the way of the voltage
+    device->bench.errors[{u"ai0", charge}] = {.gain = 0.015};
+    device->bench.errors[{u"ai3", charge}] = {.gain = 0.01};
+    device->bench.errors[{u"ai5", charge}] = {.gain = 0.98 * 0.995 - 1};
   }
-  device->bench.errors[{u"ai3", kCharge}] = {.gain = 0.01};
   EXPECT_GT(std::abs(measure(u"Dev1/ai0", 8, 10) - 8), 0.1);
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(calibrateVoltages(), 0);
@@ -67,6 +83,9 @@ TEST_F(tNessikSession, OutsideSignalsCalibrateEverything) {
   for (const f64 range : kRanges)
     for (const auto* input : {u"Dev1/ai0", u"Dev1/ai1", u"Dev1/ai5"})
       EXPECT_NEAR(measure(input, 0.8 * range, range), 0.8 * range, 2e-5 * range) << range;
+  for (const f64 range : kRanges)
+    for (const auto* input : {u"Dev1/ai0", u"Dev1/ai3", u"Dev1/ai5"})
+      EXPECT_NEAR(measureCharge(input, range / 10 * kCharge), 1, 1e-5) << range;
 
   tNessikFlashAccessor constants;
   constants.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R594", status), false, status);

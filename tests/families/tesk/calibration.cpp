@@ -22,6 +22,15 @@ struct tTeskSession : tSessionTest {
     }
     return 0;
   }
+  f64 measure(const Wide& input, f64 ohms) {
+    connect(input, ohms);
+    tInternalTask task;
+    task.create(device.channel,
+                {.channels = u"Dev1/" + input, .measurement = value::resistance, .rate = 1, .samples = 2}, status);
+    const auto samples = task.read(2, 5, status);
+    EXPECT_EQ(status.code, 0);
+    return samples.empty() ? 0 : samples.back();
+  }
   u32 stored(u32 input, u32 place) const {  // 0: gain, 4: offset
     return device->memory.get<u32>(device->memory.area(value::externalCalibrationArea).address + 16 + 8 * input +
                                    place);
@@ -31,6 +40,7 @@ struct tTeskSession : tSessionTest {
 TEST_F(tTeskSession, ConstantsFollowFromTheReadings) {
   device->bench.errors = {{{u"ai1", kRange}, {0.004, 0.1}}, {{u"ai7", kRange}, {-0.005, -0.2}}};
   device->temperature = 27.5;
+  EXPECT_NEAR(measure(u"ai1", 200), 200 * 1.004 + 0.1, 1e-4);
   EXPECT_EQ(open(), 0);
   for (const auto& [first, second] : {std::pair{100.0, 50.0}, {300.0, 350.0}}) {
     connect(u"ai1", first);
@@ -38,6 +48,7 @@ TEST_F(tTeskSession, ConstantsFollowFromTheReadings) {
     EXPECT_EQ(take(u"Dev1/ai1, Dev1/ai7", {first, second}), 0);
   }
   EXPECT_EQ(close(), 0);
+  for (const auto* input : {u"ai1", u"ai7"}) EXPECT_NEAR(measure(input, 200), 200, 2e-3);
   for (const auto& [input, gain, offset] : {std::tuple{1u, 0.004, 0.1}, {7u, -0.005, -0.2}}) {
     const f64 slope = 1 / (1 + gain), intercept = -offset / (1 + gain);  // from a reading to the resistor
     EXPECT_NEAR(stored(input, 0), slope * 5592405, 3);
@@ -66,6 +77,20 @@ TEST_F(tTeskSession, PointsHaveRules) {
   EXPECT_EQ(calibrate(u"ai3"), 0);
   EXPECT_EQ(close(discard), 0);
   EXPECT_EQ(getStored(), before);
+}
+
+TEST_F(tTeskSession, StepsThatWereCutOffCanBeTakenAgain) {
+  for (u32 place = 0; place < 60; place += 3) {
+    connect(u"ai0", 100);
+    EXPECT_EQ(open(), 0);
+    device->failAfter(place, -123);
+    const i32 first = take(u"Dev1/ai0", {100});
+    device->failAfter(0, 0);
+    EXPECT_TRUE(first == 0 || take(u"Dev1/ai0", {100}) == 0) << place;
+    connect(u"ai0", 300);
+    EXPECT_EQ(take(u"Dev1/ai0", {300}), 0) << place;
+    EXPECT_EQ(close(), 0) << place;
+  }
 }
 
 TEST_F(tTeskSession, ResultsOutsideTheLimitsAreNotStored) {
