@@ -48,9 +48,8 @@ void tFendraCalibrator::connect(tInternalTask& converters, const Name& primary, 
   }
   converters.create(driver, {.channels = all, .timing = 0, .samples = kConverterSamples}, status);
   converters.setTiming(attribute::sampleMode, value::finite, status);
-  if (status.isFatal()) return;
-  nQXMSAI100::setChannelAttribute(*converters.operator->(), attribute::inputSource, primary, status, sides[0]);
-  nQXMSAI100::setChannelAttribute(*converters.operator->(), attribute::inputSource, secondary, status, sides[1]);
+  converters.setChannel(attribute::inputSource, primary, status, sides[0]);
+  converters.setChannel(attribute::inputSource, secondary, status, sides[1]);
   if (status.isNotFatal()) converters->commit(status);
 }
 

@@ -198,8 +198,7 @@ void tGroltCalibrator::writeConstants(u32 channel, Status& status) {
   const auto [gain, offset, error] = analysis::fitLine(applied, measured);
   const f64 largestOffset = kLargestOffsets[range % kRanges] / (step.excitation > 0 ? step.excitation : 1);
   const bool isGood = 0.975 <= gain && gain <= 1.025 && std::abs(offset) <= largestOffset;
-  getGrid().setResult(channel, getPlace(), isGood ? tPointGrid::eResult::written : tPointGrid::eResult::rejected,
-                      status);
+  getGrid().setWritten(channel, getPlace(), isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
   if (!isBridge() && range == kWidest) widest[channel] = {gain, offset};
 

@@ -61,7 +61,7 @@ void tLumikCalibrator::prepareRange(const Wide& names, std::vector<u32> indices,
   if (status.isFatal()) return;
   range = static_cast<u32>(found - ranges.begin());
   for (const u32 channel : channels) {
-    if (grid.count(channel, range, prepared) > 0) raise(status, {code::calibrationFailed});  // it goes on
+    if (grid.count(channel, range, prepared) > 0) raise(status, {code::calibrationFailed});  // is being measured
     grid.begin(channel, range, status);
   }
 }
@@ -111,7 +111,7 @@ void tLumikCalibrator::writeConstants(u32 channel, Status& status) {
   const tRange& limits = ranges[range];
   const bool isGood =
       limits.lowestSlope <= slope && slope <= limits.highestSlope && std::abs(intercept) <= limits.largestIntercept;
-  grid.setResult(channel, range, isGood ? tPointGrid::eResult::written : tPointGrid::eResult::rejected, status);
+  grid.setWritten(channel, range, isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
   const f64 voltsPerCode = std::ldexp(2 * limits.high, -static_cast<i32>(caps.input->resolution));
   loader.setAIGainConstant(convertDoubleToU32(0x1p23 / slope, status), channel, static_cast<u16>(range), status);

@@ -128,10 +128,6 @@ void tMezzikAICalibrator::measureTone(u32 range, f64 reference, Status& status) 
 }
 
 void tMezzikAICalibrator::writeConstants(u32 range, const tScaling& scaling, Status& status) {
-  const auto setResult = [&](tPointGrid::eResult result) {
-    for (u32 channel = 0; channel < names.size(); ++channel) grid.setResult(channel, range, result, status);
-  };
-  setResult(tPointGrid::eResult::rejected);
   std::vector<tCorrection> results;
   for (u32 channel = 0; channel < names.size() && status.isNotFatal(); ++channel) {
     results.push_back(correct(grid.getPoints(channel, range, status)));
@@ -148,7 +144,7 @@ void tMezzikAICalibrator::writeConstants(u32 range, const tScaling& scaling, Sta
       loader.setAIOffsetConstant(area, channel, range, offset, status);
     }
   }
-  if (status.isNotFatal()) setResult(tPointGrid::eResult::written);
+  for (u32 channel = 0; channel < results.size(); ++channel) grid.setWritten(channel, range, true, status);
 }
 
 void tMezzikAICalibrator::writeReference(Status& status) {

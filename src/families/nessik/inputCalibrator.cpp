@@ -10,7 +10,6 @@
 namespace nOSTRA100 {
 using nOSTRALP100::tRange;
 using eState = tPointGrid::eState;
-using eResult = tPointGrid::eResult;
 
 tNessikAICalibrator::tNessikAICalibrator(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tFrontEndCaps& frontEnd,
                                          tNessikCalibrationLoader& loader, std::vector<Wide> given)
@@ -129,7 +128,7 @@ void tNessikAICalibrator::writeRange(u32 channel, u32 range, const std::vector<f
   constexpr i32 codesPerStep = 128;                                                               // of the constant
   const auto [gain, offset] = correct(voltages.getPoints(channel, range, status));
   const bool isGood = tCorrection{gain, offset}.isWithin(gainLimit, offsetLimits[range]);
-  voltages.setResult(channel, range, isGood ? eResult::written : eResult::rejected, status);
+  voltages.setWritten(channel, range, isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
   const i32 code = roundTo<i32>((offset - scaling[0]) / scaling[1]);
   loader.setAIGainConstant(channel, range, roundTo<u32>(loader.getNominalAIGainConstant(range, status) * gain), status);
@@ -141,7 +140,7 @@ void tNessikAICalibrator::writeCharge(u32 channel, Status& status) {
   const auto& point = charges.at(channel, 0, 0, status);
   const f64 scaler = point.reference / point.reading;
   const bool isGood = std::abs(scaler - 1) <= limit;
-  charges.setResult(channel, 0, isGood ? eResult::written : eResult::rejected, status);
+  charges.setWritten(channel, 0, isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
   loader.setAIChargeGainScalerConstant(channel, scaler, status);
 }

@@ -104,7 +104,7 @@ void tSarnixCalibrator::writeConstants(u32 channel, u32 output, Status& status) 
   const f64 gain = analysis::fitLine(std::span(measured).first(kZero), std::span(wanted).first(kZero)).slope;
   const f64 offset = -measured[kZero];
   const bool isGood = 0.99 <= gain && gain <= 1.01 && std::abs(offset) <= largestOffset;  // a fit may be no number
-  grid.setResult(channel, output, isGood ? tPointGrid::eResult::written : tPointGrid::eResult::rejected, status);
+  grid.setWritten(channel, output, isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
   loader.setAOGain(gain, channel, type, status);
   loader.setAOOffset(offset, channel, type, status);

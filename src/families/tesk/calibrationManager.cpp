@@ -74,7 +74,7 @@ void tTeskCalibrator::writeConstants(u32 input, Status& status) {
   const f64 slope = (points[1].reference - points[0].reference) / (points[1].reading - points[0].reading);
   const f64 intercept = points[0].reference - slope * points[0].reading;
   const bool isGood = 0.99 <= slope && slope <= 1.01 && std::abs(intercept) <= 0.3;  // equal readings give no number
-  grid.setResult(input, 0, isGood ? tPointGrid::eResult::written : tPointGrid::eResult::rejected, status);
+  grid.setWritten(input, 0, isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
   const u32 gain = static_cast<u32>(slope * loader.kNominalGain);
   const f64 offset = loader.kNominalOffset - intercept / (gain / 0x1p22 * (slope * ohmsPerCode));

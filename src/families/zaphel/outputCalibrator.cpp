@@ -99,7 +99,7 @@ void tZaphelAOCalibrator::setupOutputPoint(const Wide& names, std::span<const u3
   for (const u32 channel : channels) {
     tPointGrid::tPoint& point = grid.at(channel, current.slot, current.level, status);
     if (status.isNotFatal()) point = {tPointGrid::eState::prepared, *found};
-    grid.setResult(channel, current.slot, tPointGrid::eResult::none, status);
+    grid.setWritten(channel, current.slot, false, status);
   }
 }
 
@@ -151,7 +151,7 @@ void tZaphelAOCalibrator::writeConstants(u32 channel, Status& status) {
     loader.setAOGainConstant(area, channel, terminals, range->code, roundTo<u32>(gain * kUnity), status);
     loader.setAOOffsetConstant(area, channel, terminals, range->code, offset, status);
   }
-  if (status.isNotFatal()) grid.setResult(channel, slot, tPointGrid::eResult::written, status);
+  grid.setWritten(channel, slot, true, status);
 }
 
 bool tZaphelAOCalibrator::isReadyToCommit(Status& status) const {

@@ -12,7 +12,7 @@ tPointGrid::tPointGrid(u32 channels, u32 ranges, u32 points)
       ranges(ranges),
       points(points),
       grid(channels * ranges * points),
-      results(channels * ranges) {}
+      written(channels * ranges) {}
 
 bool tPointGrid::contains(u32 channel, u32 range, Status& status) const {
   if (channel >= channels || range >= ranges) raise(status, {code::selectorOutOfRange});
@@ -29,7 +29,7 @@ std::span<const tPointGrid::tPoint> tPointGrid::getPoints(u32 channel, u32 range
 }
 
 void tPointGrid::begin(u32 channel, u32 range, Status& status) {
-  setResult(channel, range, eResult::none, status);
+  setWritten(channel, range, false, status);
   for (u32 point = 0; point < points && status.isNotFatal(); ++point) {
     at(channel, range, point, status) = {.state = eState::prepared};
   }
@@ -50,12 +50,10 @@ bool tPointGrid::isAnyPrepared(u32 channel) const {
   return false;
 }
 
-void tPointGrid::setResult(u32 channel, u32 range, eResult result, Status& status) {
-  if (contains(channel, range, status)) results[channel * ranges + range] = result;
+void tPointGrid::setWritten(u32 channel, u32 range, bool isWritten, Status& status) {
+  if (contains(channel, range, status)) written[channel * ranges + range] = isWritten;
 }
-bool tPointGrid::isAllWritten() const {
-  return std::ranges::all_of(results, [](eResult result) { return result == eResult::written; });
-}
+bool tPointGrid::isAllWritten() const { return std::ranges::count(written, false) == 0; }
 
 bool tPointGrid::isReadyToCommit(Status& status, i32 notWritten) const {
   bool isAnyLeftOut = false;
@@ -63,7 +61,7 @@ bool tPointGrid::isReadyToCommit(Status& status, i32 notWritten) const {
     for (u32 range = 0; range < ranges; ++range) {
       const u32 taken = count(channel, range, eState::taken);
       if (taken != 0 && taken != points) setCalibrationStepStatus(taken, points, {}, status);
-      isAnyLeftOut |= taken == points && results[channel * ranges + range] != eResult::written;
+      isAnyLeftOut |= taken == points && !written[channel * ranges + range];
     }
   }
   if (isAnyLeftOut) raise(status, {notWritten});

@@ -7,7 +7,6 @@ namespace nOSTRA100 {
 class tPointGrid {
  public:
   enum class eState : u8 { idle, prepared, taken };
-  enum class eResult : u8 { none, written, rejected };  // what became of a range's constants
   struct tPoint {
     eState state = eState::idle;
     f64 reference = 0, reading = 0;
@@ -27,7 +26,7 @@ class tPointGrid {
   bool isUntouched(u32 channel, u32 range) const { return count(channel, range, eState::taken) == 0; }
   bool isAnyPrepared(u32 channel) const;
 
-  void setResult(u32 channel, u32 range, eResult result, Status& status);
+  void setWritten(u32 channel, u32 range, bool isWritten, Status& status);  // its constants, from these points
   bool isAllWritten() const;
   // Every range has all of its points or none, else -201368 with both counts; those with points have their constants,
   // else the given error.
@@ -38,7 +37,7 @@ class tPointGrid {
 
   u32 channels, ranges, points;
   std::vector<tPoint> grid;
-  std::vector<eResult> results;
+  std::vector<bool> written;  // of each range
   tPoint outside;
 };
 }  // namespace nOSTRA100

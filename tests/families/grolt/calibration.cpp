@@ -108,6 +108,17 @@ TEST_F(tGroltSession, AVoltageRangeCanBeRepeated) {
   EXPECT_EQ(close(discard), 0);
 }
 
+TEST_F(tGroltSession, AnExcitationThatIsNeverReachedEndsTheSearch) {
+  EXPECT_EQ(open(), 0);
+  for (const f64 range : {10.0, 0.5, 0.2}) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0);
+  device->bench.errors[{u"ai0", 10}] = {.gain = -0.99};  // which measures the excitation of ai1
+  EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, 0.1), code::calibrationFailed);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::bridge, 4, 2.5), code::voltageStepsFirst);
+  device->bench.errors.clear();
+  EXPECT_EQ(calibrate(u"Dev1/ai0", value::voltage, 0.1), 0);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::bridge, 4, 2.5), 0);
+}
+
 TEST_F(tGroltSession, AccessorySwitchesSingleChannels) {
   device->setAccessory(
       modules::accessoryImage(1, accessory::rmR853B, 7, "cal", "family", std::array{counterBlock(500, {slot(41)})}));

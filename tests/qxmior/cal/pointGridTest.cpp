@@ -6,7 +6,6 @@
 namespace nOSTRA100 {
 namespace {
 using enum tPointGrid::eState;
-using enum tPointGrid::eResult;
 
 TEST(PointGrid, IsReadyWithAllPointsOfARangeOrNone) {
   tPointGrid grid(2, 3, 2);
@@ -28,9 +27,7 @@ TEST(PointGrid, IsReadyWithAllPointsOfARangeOrNone) {
   EXPECT_TRUE(grid.isComplete(1, 2));
 
   EXPECT_EQ(codeOf(), code::calibrationIncomplete);  // its constants were never written
-  grid.setResult(1, 2, rejected, status);
-  EXPECT_EQ(codeOf(), code::calibrationIncomplete);
-  grid.setResult(1, 2, written, status);
+  grid.setWritten(1, 2, true, status);
   EXPECT_EQ(codeOf(), 0);
   EXPECT_EQ(status.code, 0);
 
