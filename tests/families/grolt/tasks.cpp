@@ -18,8 +18,8 @@ struct tGrolt : tMeasurement {
     host = std::make_unique<nQXMRL120::tDeviceHost>(module->getGUID(), status);
     ASSERT_EQ(describe(status), "0");
   }
-  void addBridge(const Wide& channel, i32 configuration, f64 excitation = 2.5) {
-    add(channel, value::bridge);
+  void addBridge(const Wide& channel, i32 configuration, f64 excitation = 2.5, i32 sensor = value::bridge) {
+    add(channel, sensor);
     set(attribute::bridgeConfiguration, configuration);
     set(attribute::excitationSource, value::internal);
     set(attribute::excitationValue, excitation);
@@ -53,27 +53,6 @@ TEST(Grolt, ReadsVoltagesAtAllRates) {
   }
 }
 
-// Without that a task shows the delay of the filters that it reports.
-TEST(Grolt, MakesUpForItsFilters) {
-  for (const f64 rate : {24.0, 1000.0, 25600.0}) {
-    SCOPED_TRACE(rate);
-    tGrolt grolt;
-    const f64 turn = 2 * std::numbers::pi * rate / 40;
-    grolt.module->bench.terminals[u"ai7"] = {.amplitude = 4, .frequency = rate / 40};
-    grolt.add(u"ai0:7");
-    grolt.set(attribute::inputDelayUnits, value::seconds);
-    grolt.setClock(rate, 40);
-    for (const u32 isMadeUpFor : {1u, 0u}) {
-      grolt.set(attribute::delayCompensation, isMadeUpFor);
-      const auto volts = grolt.read(40).back();
-      const f64 lag = isMadeUpFor ? 0 : grolt.get<f64>(attribute::inputFilterDelay), tick = 1e-8;
-      for (u32 i = 0; i < 40; ++i)
-        ASSERT_NEAR(volts[i], 4 * std::sin(turn * (i / rate - lag)), 4 * turn * tick + 1e-5) << i;
-      grolt.task->stop(grolt.status);
-    }
-  }
-}
-
 TEST(Grolt, ReadsBridges) {
   for (const f64 excitation : {0.625, 2.5, 10.0}) {
     SCOPED_TRACE(excitation);
@@ -87,6 +66,46 @@ TEST(Grolt, ReadsBridges) {
     EXPECT_EQ(entry.bridgeMode, 0);
     EXPECT_GT(entry.excitation, 0u);
   }
+}
+
+// Through the smart terminal block, with the module's own excitation and the constants that belong to it.
+TEST(Grolt, ReadsStrainGauges) {
+  constexpr i32 strainGauge = 10300;
+  constexpr f64 ratio = 0.004, excitation = 5;  // volts
+  constexpr u16 widest = 3, highExcitation = 0, setting = 7;
+  using enum nOSTRA100::tGroltEEPROMCalArea;
+  tLoaded<nOSTRA100::tGroltCalibrationLoader> factory("PXIe-R853");
+  factory.loader.setExcitationDACCode(128, 6, setting, factory.status);  // 5.00006 V
+  factory.loader.setAIGainConstant(static_cast<u32>(0x1p23 / 1.02), bridge, 6, widest, highExcitation, setting,
+                                   factory.status);
+  factory.store();
+  const struct {
+    f64 rate;
+    i32 mode = value::finite;
+  } clocks[] = {{0}, {1}, {25600}, {100, value::hardwareTimedSinglePoint}};
+  for (const i32 sensor : {strainGauge, value::voltageWithExcitation, value::bridge}) {
+    for (const i32 configuration : {value::fullBridge, value::halfBridge, value::quarterBridge}) {
+      for (const auto& [rate, mode] : clocks) {
+        SCOPED_TRACE(testing::Message() << sensor << ' ' << configuration << ' ' << rate);
+        tGrolt grolt;
+        grolt.module->memory = factory.device->memory;
+        grolt.module->bench.errors[{u"ai6", 1}] = {.gain = 0.02};
+        grolt.module->bench.terminals[u"ai6"].dc = ratio * excitation;
+        grolt.connect(accessory::rmR853B);
+        grolt.addBridge(u"ai6", configuration, excitation, sensor);
+        if (rate > 0) grolt.setClock(rate, 10, mode);
+        EXPECT_NEAR(grolt.read(1)[0][0], ratio, 2e-7);
+      }
+    }
+  }
+}
+
+TEST(Grolt, TellsWhichInputsAreOverloaded) {
+  tGrolt grolt;
+  grolt.add(u"ai0:2");
+  ASSERT_EQ(grolt.commit(), "0");
+  grolt.module->answers[8564] = 5;
+  EXPECT_EQ(grolt.getFlagged(8564, 8565), "ai0 ai2");
 }
 
 TEST(Grolt, SinglePointsHaveAFilter) {

@@ -54,27 +54,6 @@ TEST(Lumik, EveryModelReadsVoltagesAtItsRates) {
   }
 }
 
-// Without that a task shows the delay of the filters that it reports.
-TEST(Lumik, MakesUpForItsFilters) {
-  for (const f64 rate : {24.0, 1000.0, 25600.0}) {
-    SCOPED_TRACE(rate);
-    tLumik lumik;
-    const f64 turn = 2 * std::numbers::pi * rate / 40;
-    lumik.module->bench.terminals[u"ai9"] = {.amplitude = 4, .frequency = rate / 40};
-    lumik.add(u"ai0:9");
-    lumik.set(attribute::inputDelayUnits, value::seconds);
-    lumik.setClock(rate, 40);
-    for (const u32 isMadeUpFor : {1u, 0u}) {
-      lumik.set(attribute::delayCompensation, isMadeUpFor);
-      const auto volts = lumik.read(40).back();
-      const f64 lag = isMadeUpFor ? 0 : lumik.get<f64>(attribute::inputFilterDelay), tick = 1e-8;
-      for (u32 i = 0; i < 40; ++i)
-        ASSERT_NEAR(volts[i], 4 * std::sin(turn * (i / rate - lag)), 4 * turn * tick + 1e-5) << i;
-      lumik.task->stop(lumik.status);
-    }
-  }
-}
-
 TEST(Lumik, ReadsSinglePointsAndCurrents) {
   tLumik lumik;
   lumik.module->bench.terminals[u"ai2"].dc = 0.05;  // on the shunt, whose voltage the host converts
@@ -104,7 +83,12 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
     f64 cutoff;
     u32 delay;
     f64 factor;
-  } cases[] = {{0, 0, 1}, {2, 1318050, 1.029338310317}, {200, 13010, 1.023293987108}, {2000, 1410, 1.023292988487}};
+  } cases[] = {{0, 0, 1},
+               {2, 1318050, 1.029338310317},
+               {20, 159270, 1.023259535824},
+               {200, 13010, 1.023293987108},
+               {1000, 2930, 1.023292988487},
+               {2000, 1410, 1.023292988487}};
   for (const auto& [cutoff, delay, factor] : cases) {
     SCOPED_TRACE(cutoff);
     tLumik lumik;
@@ -162,4 +146,28 @@ TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   EXPECT_EQ(record.groupChannels.at(0).channels, (std::vector<u32>{3, 1}));
   mixed.module->answers[8564] = 1;  // of ai0, which has the place of the cold junction modulo 32
   EXPECT_EQ(mixed.getFlagged(0, 8565), "-201194");
+  mixed.module->answers[8564] = 8;
+  EXPECT_EQ(mixed.getFlagged(8564, 8565), "ai3");
+}
+
+TEST(Lumik, ThermocouplesComeWithTheirColdJunction) {
+  constexpr i32 thermocouple = 10303, temperature = 10311;
+  for (const std::string_view model : {"PXIe-R814", "PXIe-R815"}) {
+    for (const f64 rate : {0, 1, 5000}) {  // 0: on demand
+      SCOPED_TRACE(rate);
+      tLumik lumik(model);
+      lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
+      lumik.module->temperature = 31.5;
+      lumik.module->bench.terminals = {{u"ai3", {.dc = 0.0123}}, {u"ai30", {.dc = -0.0045}}};
+      lumik.add(u"ai3", thermocouple);
+      lumik.add(u"_cjtemp", temperature);
+      lumik.add(u"ai30", thermocouple);
+      lumik.set(attribute::inputMaximum, 0.08, {lumik.module->getName() + u"/ai3"});
+      if (rate > 0) lumik.setClock(rate, 10);
+      const auto samples = lumik.read(1);
+      EXPECT_NEAR(samples[0][0], 0.0123, 1e-6);
+      EXPECT_EQ(samples[1][0], 31.5 * 16);  // codes of the sensor
+      EXPECT_NEAR(samples[2][0], -0.0045, 1e-6);
+    }
+  }
 }

@@ -48,6 +48,43 @@ TEST(Nessik, ReadsVoltagesAtAllRates) {
   }
 }
 
+TEST(Nessik, ReadsSensorsInTheirUnits) {
+  constexpr i32 accelerometer = 10356, charge = value::charge;
+  const struct {
+    i32 sensor, excitation;
+    f64 excitationValue;
+    modules::tSignal signal;
+    f64 factor = 1;
+  } cases[] = {
+      {accelerometer, value::current, 0.004, {.dc = 10, .amplitude = 0.25}},  // on its supply
+      {accelerometer, value::current, 0.02, {.dc = 10, .amplitude = 0.25}},
+      {charge, value::current, 0, {.amplitude = 5e-9}},  // coulombs
+      {value::voltageWithExcitation, value::voltage, 10, {.amplitude = 0.03}, 0.1},
+      {value::voltageWithExcitation, value::voltage, 25, {.amplitude = 0.03}, 0.04},
+  };
+  for (const f64 rate : {100.0, 2e7}) {
+    for (auto [sensor, excitation, excitationValue, signal, factor] : cases) {
+      SCOPED_TRACE(testing::Message() << sensor << ' ' << excitationValue << ' ' << rate);
+      tNessik nessik;
+      signal.frequency = rate / 50;
+      nessik.module->bench.terminals[u"ai4"] = signal;
+      nessik.add(u"ai4", sensor);
+      if (excitationValue > 0) {
+        nessik.set(attribute::excitationSource, value::internal);
+        nessik.set(attribute::excitationKind, excitation);
+        nessik.set(attribute::excitationValue, excitationValue);
+      }
+      if (sensor == accelerometer) nessik.set(attribute::coupling, value::ac);
+      if (factor != 1) nessik.set(attribute::excitedMeasurement, 1u);
+      nessik.setClock(rate, 50);
+      const auto samples = nessik.read(50)[0];
+      const f64 peak = signal.amplitude * factor, tick = 1e-8 * 2 * std::numbers::pi * signal.frequency;
+      for (u32 i = 0; i < 50; ++i)
+        ASSERT_NEAR(samples[i], peak * std::sin(2 * std::numbers::pi * i / 50), peak * (tick + 1e-6)) << i;
+    }
+  }
+}
+
 // Samples past the resampling engine need their filter and a higher gain.
 TEST(Nessik, FastTasksGoPastTheResampler) {
   tNessik nessik;
@@ -189,7 +226,11 @@ TEST(Nessik, TellsWhichChannelsHaveACondition) {
   tNessik nessik;
   nessik.add(u"ai0:2");
   nessik.task->commit(nessik.status);
-  nessik.module->answers[12424] = 5;
-  EXPECT_EQ(nessik.getFlagged(12424, 12425), "ai0 ai2");
   EXPECT_EQ(nessik.getFlagged(0, 8565), "-201194");
+  const std::pair<i32, i32> conditions[] = {
+      {8564, 8565}, {10726, 10727}, {10761, 10762}, {12417, 12418}, {12424, 12425}};
+  for (const auto& [flag, list] : conditions) {
+    nessik.module->answers = {{static_cast<u32>(flag), 5}};
+    EXPECT_EQ(nessik.getFlagged(flag, list), "ai0 ai2") << flag;
+  }
 }

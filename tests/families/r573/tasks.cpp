@@ -18,11 +18,12 @@ auto getConfig(tMeasurement& r573) {
 }  // namespace
 
 TEST(R573, ReadsVoltagesAndAccelerometers) {
-  for (const auto& [model, rate] : {std::pair{"PXIe-R573", 100.0}, {"PXIe-R573", 250000.0}, {"PXIe-R574", 51200.0}}) {
+  for (const auto& [model, rate] :
+       {std::pair{"PXIe-R573", 100.0}, {"PXIe-R573", 250000.0}, {"PXIe-R574", 100.0}, {"PXIe-R574", 250000.0}}) {
     SCOPED_TRACE(rate);
     tMeasurement r573(model);
     r573.module->bench.terminals[u"ai0"].dc = -2.5;
-    r573.module->bench.terminals[u"ai1"] = {.dc = 9, .amplitude = 0.5, .frequency = 1000};
+    r573.module->bench.terminals[u"ai1"] = {.dc = 9, .amplitude = 0.5, .frequency = rate / 50};
     r573.add(u"ai0:1");
     const std::vector<Name> sensor{r573.module->getName() + u"/ai1"};
     r573.set(attribute::inputMeasurementType, 10356, sensor);
@@ -32,7 +33,7 @@ TEST(R573, ReadsVoltagesAndAccelerometers) {
     const auto volts = r573.read(50);
     for (u32 i = 0; i < 50; ++i) {
       ASSERT_NEAR(volts[0][i], -2.5, kCode);
-      ASSERT_NEAR(volts[1][i], 0.5 * std::sin(2 * std::numbers::pi * 1000 * i / rate), 1e-3);
+      ASSERT_NEAR(volts[1][i], 0.5 * std::sin(2 * std::numbers::pi * i / 50), 1e-3);
     }
     EXPECT_EQ(getConfig(r573).channels.at(1).excitation, 1);
     EXPECT_EQ(getConfig(r573).channels.at(0).excitation, 0);

@@ -1,0 +1,58 @@
+// Inputs that show a signal when it happened, whatever the filters of their module do to it.
+#include <cmath>
+#include <numbers>
+
+#include "tests/families/measurement.h"
+
+namespace {
+struct tCase {
+  std::string_view model;
+  Wide lastInput;
+  std::vector<f64> rates;  // the lowest, the highest, and what lies between them on each way through the module
+  i32 type = value::voltage;
+  f64 amplitude = 4;
+};
+const tCase kCases[] = {
+    {"PXIe-R572", u"3", {100, 1000, 204800}},
+    {"PXIe-R573", u"1", {100, 1000, 250000}},
+    {"PXIe-R574", u"1", {100, 1000, 250000}},
+    {"PXIe-R814", u"31", {1, 24, 1000, 5000}},
+    {"PXIe-R815", u"31", {1, 24, 1000, 51200}},
+    {"PXIe-R816", u"31", {1, 24, 1000, 5000}},
+    {"PXIe-R817", u"31", {1, 24, 1000, 51200}},
+    {"PXIe-R853", u"7", {1, 24, 1000, 25600}},
+    {"PXIe-R857", u"3", {1, 24, 1000, 25600}, value::lvdt, 0.7},
+    {"PXIe-R594", u"5", {100, 1000, 1.25e6, 2e6, 2e7}},
+    {"PXIe-R595", u"5", {100, 1000, 1.25e6, 2e6, 2e7}},
+};
+}  // namespace
+
+// Without compensation a task shows the delay that it reports. No sample is lost or repeated between two reads.
+TEST(Filters, TasksMakeUpForTheirDelay) {
+  for (const tCase& c : kCases) {
+    for (const f64 rate : c.rates) {
+      SCOPED_TRACE(std::string(c.model) + " at " + std::to_string(rate));
+      const f64 turn = 2 * std::numbers::pi * rate / 50, tick = 1e-8;  // the resolution of the module's start
+      tMeasurement task(c.model);
+      for (const Wide& input : {Wide(u"ai0"), u"ai" + c.lastInput})
+        task.module->bench.terminals[input] = {.dc = 0.1, .amplitude = c.amplitude, .frequency = rate / 50};
+      task.add(u"ai0:" + c.lastInput, c.type);
+      task.set(attribute::inputDelayUnits, value::seconds);
+      task.setClock(rate, 1000, value::continuous);
+      for (const u32 isMadeUpFor : {1u, 0u}) {
+        task.set(attribute::delayCompensation, isMadeUpFor);
+        for (u32 first = 0; first < 99; first += 33) {
+          const auto samples = task.read(33);
+          for (const u32 channel : {u32{0}, static_cast<u32>(samples.size() - 1)}) {
+            const f64 lag = isMadeUpFor ? 0 : task.get<f64>(attribute::inputFilterDelay, channel);
+            for (u32 i = 0; i < 33; ++i) {
+              const f64 expected = 0.1 + c.amplitude * std::sin(turn * ((first + i) / rate - lag));
+              ASSERT_NEAR(samples[channel][i], expected, c.amplitude * (turn * tick + 2e-6)) << channel << ' ' << i;
+            }
+          }
+        }
+        task.task->stop(task.status);
+      }
+    }
+  }
+}
