@@ -45,6 +45,30 @@ TEST(Broker, AbstractClassesRefuse) {
   EXPECT_EQ(status.code, -88306);
 }
 
+// Who has to clean up after an error passes a code of its own.
+TEST(Broker, AnErrorStopsMakingAndDestroying) {
+  const nQXORB100::tClassImplementation shapes[] = {registered<tSquare>("test::tSquare"),
+                                                    registeredAbstract<iShape>("test::iShape")};
+  for (const auto& shape : shapes) {
+    i32 code = -50150;
+    EXPECT_EQ(shape.factory(code), nullptr);
+    EXPECT_EQ(code, -50150);
+  }
+  struct tWitness : tSquare {
+    explicit tWitness(bool& isGone) : isGone(isGone) {}
+    ~tWitness() override { isGone = true; }
+    bool& isGone;
+  };
+  bool isGone = false;
+  Object* const witness = new tWitness(isGone);
+  for (const auto& [given, expected] : {std::pair(-1, false), {1, true}}) {
+    i32 code = given;
+    shapes[0].destroy(witness, code);
+    EXPECT_EQ(isGone, expected);
+    EXPECT_EQ(code, given);
+  }
+}
+
 TEST(Broker, TakesRegistrationsFromManyThreads) {
   std::vector<std::thread> threads;
   for (int t = 0; t < 4; ++t) {
