@@ -176,14 +176,13 @@ void forgetStream(u32 id) {
     module = owner.mapped();
   }
   std::lock_guard guard(module->lock);
-  const auto stream = module->signals.streams.find(id);
-  if (stream == module->signals.streams.end()) return;
-  endPlaying(*module, stream->second);
-  if (!stream->second.waveform->levels.empty()) {
+  const auto stream = module->signals.streams.extract(id);
+  if (!stream) return;
+  endPlaying(*module, stream.mapped());
+  if (!stream.mapped().waveform->levels.empty()) {
     std::lock_guard ownersGuard(owners().guard);
-    owners().written[id] = stream->second.waveform;
+    owners().written[id] = stream.mapped().waveform;
   }
-  module->signals.streams.erase(stream);
 }
 
 void forgetWaveform(u32 id) {

@@ -37,6 +37,7 @@ class tDeviceHost {  // what the framework does for one device
 
  private:
   std::unique_ptr<tDriverProxy> proxy;
+  std::unique_ptr<iDriverFinalizer> finalizer;
   std::unique_ptr<iDriverClient> client;
 };
 }  // namespace nQXMRL120

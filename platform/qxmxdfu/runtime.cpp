@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "platform/names.h"
+#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/changeList.h"
 #include "platform/qxmxdfu/driverProxy.h"
@@ -100,7 +101,7 @@ class tRuntime : public iRuntime {
     }
     unplugsSeen = std::max(unplugsSeen, unplugs);
     for (const tChange& change : changes->getChanges()) {  // all of them: callers clear the list whatever happened
-      nQXMDBG100::withOwnStatus(status, [&](Status& own) { apply(change, own); });
+      cleanUp(status, [&](Status& own) { apply(change, own); });
     }
   }
 
@@ -138,12 +139,12 @@ class tRuntime : public iRuntime {
 
   void unprogram(Status& status) override {
     if (status.isFatal() || state == runtimeState::notReserved) return;
-    bringDown(everything(), eStage::acquired, status);
+    bringDownAll(eStage::acquired, status);
     state = runtimeState::reserved;
   }
   void unreserve(Status& status) override {
     if (status.isFatal()) return;
-    bringDown(everything(), eStage::absent, status);
+    bringDownAll(eStage::absent, status);
     state = runtimeState::notReserved;
     unplugsSeen = modules::countUnplugs();  // the next supervisors find their modules anew
   }
@@ -211,9 +212,6 @@ class tRuntime : public iRuntime {
     }
     return group;
   }
-  tGroup everything() const {
-    return select([](const tPrimitive&) { return true; });
-  }
 
   bool isDeviceLost() const {
     return modules::countUnplugs() != unplugsSeen && std::ranges::any_of(primitives, [&](const auto& primitive) {
@@ -250,7 +248,7 @@ class tRuntime : public iRuntime {
   void remove(u32 primitiveID, Status& status) {
     const auto found = place(primitiveID);
     if (found == primitives.end()) return;
-    bringDown({found->get()}, eStage::absent, status);
+    bringDown(std::array{found->get()}, eStage::absent, status);
     std::lock_guard lock(living);
     primitives.erase(found);
   }
@@ -263,7 +261,10 @@ class tRuntime : public iRuntime {
     primitive.supervisor = {made.release(), tDestroyer{type}};
   }
 
-  void bringDown(const tGroup& group, eStage to, Status& status) {
+  void bringDownAll(eStage to, Status& status) {  // takes no memory: clean-up begins with it
+    bringDown(primitives | std::views::transform([](const auto& p) { return p.get(); }), to, status);
+  }
+  void bringDown(const auto& group, eStage to, Status& status) {
     for (const tBackwardStep& step : kWayDown) {
       if (step.from <= to) return;
       for (tPrimitive* primitive : group | std::views::reverse) {
@@ -296,7 +297,7 @@ iRuntime* tRuntimeFactory::createRuntime(std::string_view, Status& status) {  //
 }
 void tRuntimeFactory::destroyRuntime(iRuntime*& runtime, Status& status) {
   if (!runtime) return;
-  nQXMDBG100::withOwnStatus(status, [&](Status& own) { runtime->unreserve(own); });
+  cleanUp(status, [&](Status& own) { runtime->unreserve(own); });
   delete std::exchange(runtime, nullptr);
 }
 }  // namespace nQXMRL110

@@ -41,12 +41,10 @@ struct tFault {
      [](modules::tModule&) { return untilOutOfMemory.exchange(-1) < 0; }},
 };
 
-constexpr std::span kWithMemory = std::span(kFaults).first<2>();
-
 // The check learns whether the user was told of a failure.
 void failEverywhere(modules::tModule& module, const std::function<void(Status&)>& use,
-                    const std::function<void(bool hasWorked)>& check, std::span<const tFault> faults = kFaults) {
-  for (const tFault& fault : faults) {
+                    const std::function<void(bool hasWorked)>& check) {
+  for (const tFault& fault : kFaults) {
     bool hasHappened = true;
     // Late places are many and much alike.
     for (u32 place = 0; hasHappened && !testing::Test::HasFailure(); place += 1 + place / 128) {
@@ -91,10 +89,7 @@ TEST(Faults, WhileAModuleIsPluggedIn) {
         nQXMRL120::tDeviceHost host(module->getGUID(), own);
         host.remove(own);
       },
-      [&](bool) {
-        EXPECT_TRUE(getCopy() == constants || getCopy() == old);
-      },
-      kWithMemory);
+      [&](bool) { EXPECT_TRUE(getCopy() == constants || getCopy() == old); });
 }
 
 TEST(Faults, DuringAFiniteMeasurement) {
@@ -120,8 +115,7 @@ TEST(Faults, DuringAFiniteMeasurement) {
         if (!hasWorked) return;
         ASSERT_EQ(volts.size(), 4u);
         EXPECT_NEAR(volts[3], 8, 1e-5);
-      },
-      kWithMemory);
+      });
 }
 
 TEST(Faults, DuringAClockedOutput) {
@@ -140,8 +134,7 @@ TEST(Faults, DuringAClockedOutput) {
       [&](bool hasWorked) {
         if (!hasWorked) return;
         EXPECT_NEAR(module->bench.level(u"ao0"), (2.5 + 0.1) * 1.01, kStep);
-      },
-      kWithMemory);
+      });
 }
 
 TEST(Faults, WhileAPowerUpStateIsStored) {
@@ -177,8 +170,7 @@ TEST(Faults, WhileAPowerUpStateIsStored) {
         EXPECT_NEAR(module.loader.getAOGain(0, value::voltage, status), 1.01, 1e-6);
         if (!hasWorked) return;
         EXPECT_NEAR(module.loader.getPowerUpState(3, status).level, level, kStep);
-      },
-      kWithMemory);
+      });
 }
 
 TEST(Faults, DuringAFirmwareUpdate) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/names.h"
+#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxmdbgu/errors.h"
 
 namespace nQXMSAI100 {
@@ -48,7 +49,7 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
     if (channelType == value::counterOutput) setType(channel->expert, attribute::channelType, channelType, status);
   }
   if (status.isFatal()) {
-    withOwnStatus(status, [&](Status& own) { context.removeUserChannels(added, own); });
+    cleanUp(status, [&](Status& own) { context.removeUserChannels(added, own); });
     return;
   }
   if (devices != context.getDevices().size()) strategy.release(status);
@@ -98,7 +99,8 @@ void tMeasurementTask::collectOperations(iSynchronizationStrategy* synchronizati
   const auto collect = [&](tOperations& list, auto add) {
     auto operation = std::make_unique<tMRLControlOperation>();
     (provider->*add)(*operation, status);
-    if (status.isNotFatal()) list.addItem(operation.release(), status);
+    list.addItem(operation.get(), status);
+    if (status.isNotFatal()) operation.release();  // the list's now
   };
   collect(committing, &iControlProviderExpert::addCommitControlOperations);
   collect(starting, &iControlProviderExpert::addStartControlOperations);
@@ -125,7 +127,7 @@ void tMeasurementTask::commit(Status& status) {
 void tMeasurementTask::takeDown(Status& status) {
   context.isReady = false;
   uncommitting.runBackward(context.getRuntime(), status);
-  streams.disconnect();
+  streams.disconnect(status);
   context.bringDown(status);
   isCommitted = false;
 }
@@ -154,7 +156,7 @@ void tMeasurementTask::uncommit(Status& status) {
 void tMeasurementTask::destroy(Status& status) {
   uncommit(status);
   strategy.release(status);
-  withOwnStatus(status, [&](Status& own) {
+  cleanUp(status, [&](Status& own) {
     if (session) nQXMS100::tStorageSessionBuilderAndBroker::releaseSession(session, own);
   });
 }

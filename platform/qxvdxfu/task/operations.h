@@ -1,12 +1,13 @@
 #pragma once
 // What a task does with its devices at one step of its life.
+#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxvdxfu/synchronization.h"
 
 namespace nQXMSAI100 {
 class tOperations : public nQXMEL200::iItemAdder<nQXMAS100::iControlOperation*> {
  public:
   void addItem(nQXMAS100::iControlOperation* operation, Status& status) override {
-    if (operation && status.isNotFatal()) operations.emplace_back(operation);
+    if (operation && status.isNotFatal()) operations.emplace_back().reset(operation);
   }
   void clear() { operations.clear(); }
   void runForward(nQXMRL110::iRuntime& runtime, Status& status) const {  // the first error ends it
@@ -14,8 +15,7 @@ class tOperations : public nQXMEL200::iItemAdder<nQXMAS100::iControlOperation*> 
       if (status.isNotFatal()) operation->execute(runtime, status);
   }
   void runBackward(nQXMRL110::iRuntime& runtime, Status& status) const {  // nothing ends it
-    for (const auto& operation : operations)
-      withOwnStatus(status, [&](Status& own) { operation->execute(runtime, own); });
+    for (const auto& operation : operations) cleanUp(status, [&](Status& own) { operation->execute(runtime, own); });
   }
 
  private:

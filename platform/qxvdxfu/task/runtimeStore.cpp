@@ -4,6 +4,7 @@
 
 #include "platform/module/signals.h"
 #include "platform/names.h"
+#include "platform/qxmdbgu/cleanUp.h"
 
 namespace nQXMSAI100 {
 tRuntimeStore::tRuntimeStore(const Wide& host, Status& status)
@@ -22,10 +23,10 @@ void tRuntimeStore::addPrimitive(const Record& record, std::string_view supervis
 }
 void tRuntimeStore::releasePrimitiveID(u32 id, Status& status) {
   modules::forgetWaveform(id);
-  changes->removePrimitive(id, {}, status);
+  removePrimitive(id, {}, status);
 }
 void tRuntimeStore::removePrimitive(u32 id, const Env& environment, Status& status) {
-  changes->removePrimitive(id, environment, status);
+  cleanUp(status, [&](Status& own) { changes->removePrimitive(id, environment, own); });  // destructors come here
 }
 void tRuntimeStore::updatePrimitive(const Record& record, const Env& environment, u32 changed, Status& status) {
   changes->updatePrimitive(record, environment, changed, status);
@@ -47,14 +48,14 @@ void tRuntimeStore::runCalibrationSteps(nQXMAS100::iTask& task, Status& status) 
 void tRuntimeStore::bringUp(Status& status) {
   if (status.isFatal()) return;
   runtime->applyChangeList(*changes, status);
-  withOwnStatus(status, [&](Status& own) { changes->clear(own); });
+  cleanUp(status, [&](Status& own) { changes->clear(own); });
   runtime->reserve(status);
   runtime->program(status);
   if (status.isFatal()) bringDown(status);  // the next attempt begins with new supervisors
 }
 void tRuntimeStore::bringDown(Status& status) {
-  withOwnStatus(status, [&](Status& own) { runtime->unprogram(own); });
-  withOwnStatus(status, [&](Status& own) { runtime->unreserve(own); });
+  cleanUp(status, [&](Status& own) { runtime->unprogram(own); });
+  cleanUp(status, [&](Status& own) { runtime->unreserve(own); });
 }
 bool tRuntimeStore::isDeviceLost() const {
   Status none;

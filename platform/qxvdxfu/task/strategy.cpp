@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/names.h"
+#include "platform/qxmdbgu/cleanUp.h"
 
 namespace nQXMSAI100 {
 using nQXMAS100::iSynchronizationStrategy;
@@ -44,7 +45,7 @@ iSynchronizationStrategy* tStrategy::choose(nQXMAS100::iTask& task, Status& stat
       return chosen.get();
     }
     failed.merge(own);
-    if (candidate) withOwnStatus(failed, [&](Status& releasing) { candidate->release(releasing); });
+    if (candidate) cleanUp(failed, [&](Status& releasing) { candidate->release(releasing); });
   }
   status.merge(failed);
   status.mergeCode(code::notSupported);
@@ -53,7 +54,7 @@ iSynchronizationStrategy* tStrategy::choose(nQXMAS100::iTask& task, Status& stat
 
 void tStrategy::release(Status& status) {
   if (!chosen) return;
-  withOwnStatus(status, [&](Status& own) { chosen->release(own); });
+  cleanUp(status, [&](Status& own) { chosen->release(own); });
   chosen = nullptr;
 }
 }  // namespace nQXMSAI100

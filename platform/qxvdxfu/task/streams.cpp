@@ -7,6 +7,7 @@
 
 #include "platform/module/signals.h"
 #include "platform/names.h"
+#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxvdxfu/numbers.h"
 #include "platform/qxvdxfu/task/values.h"
 
@@ -155,9 +156,9 @@ void tStreams::connect(nQXMRL110::iRuntime& runtime, Status& status) {
   }
 }
 
-void tStreams::disconnect() {
+void tStreams::disconnect(Status& status) {
   for (tStream& stream : all) {
-    modules::forgetStream(stream.id);
+    cleanUp(status, [&](Status&) { modules::forgetStream(stream.id); });
     stream.source = nullptr, stream.sink = nullptr;
   }
 }

@@ -31,7 +31,7 @@ class tStreams {
  public:
   void collect(const tContext&, Status&);  // once the experts have committed
   void connect(nQXMRL110::iRuntime&, Status&);
-  void disconnect();
+  void disconnect(Status& status);
   void stopOutputs();
   void restart();  // forgets what was read before
   // Fewer scans than wanted: the time is up, or the streams have ended.

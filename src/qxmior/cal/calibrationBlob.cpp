@@ -75,8 +75,10 @@ void writeCalBlob(const Guid& device, std::string_view host, std::span<const std
   const auto store = openConfigurationStore(hostName, status);
   const auto data = findBlob(store.get(), device, status);
   if (!data) return;
-  check(data->write(static_cast<u32>(blob.size()), blob.data()), status);
-  if (status.isNotFatal()) check(store->save(), status);
+  nQXORB100::guarded(status.code, [&] {
+    check(data->write(static_cast<u32>(blob.size()), blob.data()), status);
+    if (status.isNotFatal()) check(store->save(), status);
+  });
   if (status.isFatal()) store->discard();
 }
 

@@ -24,8 +24,10 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManage
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
   if (isSimulated || status.isFatal()) return;
-  tBase::storeToEEPROM(storage, status);
-  mirrorToStore(status);
+  nQXORB100::guarded(status.code, [&] {
+    tBase::storeToEEPROM(storage, status);
+    mirrorToStore(status);
+  });
   if (status.isFatal() && !isLoadFailed) updateStoreFromDevice(storage);
 }
 // Only the device knows how far a store came that broke off. The images stay as they are for another try.

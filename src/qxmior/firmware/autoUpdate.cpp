@@ -30,10 +30,10 @@ void tAutoUpdateFirmwareThread::run() {
 void addAutoUpdateThread(const nOSTRALP100::tDeviceCaps& caps, const Guid& device, Status& status) {
   if (status.isFatal()) return;
   std::lock_guard lock(threads().guard);
-  const auto [place, isNew] = threads().byDevice.try_emplace(device);
+  const auto [place, isNew] =
+      threads().byDevice.try_emplace(device, std::make_unique<tAutoUpdateFirmwareThread>(caps, device));
   if (!isNew) return raise(status, {code::internalInconsistency});
-  place->second = std::make_unique<tAutoUpdateFirmwareThread>(caps, device);
-  place->second->start(status);
+  nQXORB100::guarded(status.code, [&] { place->second->start(status); });
   if (status.isFatal()) threads().byDevice.erase(place);
 }
 

@@ -113,6 +113,17 @@ TEST_F(tStorageTest, AnAccessEndsAfterAFailure) {
   EXPECT_EQ(device.takeMessages(), (tMessages{4, 1, 262, 264, 263, 4}));
 }
 
+TEST_F(tStorageTest, ARefusedAccessDoesNotEndThatOfSomebodyElse) {
+  for (const auto& [kind, begin] : {std::pair{tStorageAccess::read, 261u}, {tStorageAccess::write, 262u}}) {
+    device->fail(begin, -123);
+    { tStorageAccess access(storage, kind, status); }
+    EXPECT_EQ(std::exchange(status, {}).code, -123);
+    const auto messages = device.takeMessages();
+    EXPECT_EQ(std::ranges::count(messages, begin), 1);
+    EXPECT_EQ(std::ranges::count(messages, 263u), 0);
+  }
+}
+
 TEST(Storage, NeedsAKnownDevice) {
   tMIOEEPROMRuntimeManager storage;
   Status status;

@@ -15,6 +15,15 @@ void* operator new(std::size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
+// Takes the place of the host's, which never fails.
+static i32 cleanUpFailure = 0;
+void nQXMRU230::tDecompressor::cleanupTopographyDecompression(const nQXMRU210::tTopographyInformation*& topography,
+                                                              void*& handle, i32& code) {
+  delete std::exchange(topography, nullptr);
+  handle = nullptr;
+  if (cleanUpFailure) code = cleanUpFailure;
+}
+
 namespace {
 std::unique_ptr<nQXMRU230::iReferenceCountingTopography> create(std::string_view name) {
   Status status;
@@ -74,6 +83,21 @@ TEST(Topographies, NextUserTriesAgainAfterAFailure) {
   topography->addRef(code);
   EXPECT_NE(topography->getTopographyInformation(), nullptr);
   topography->release(code);  // that of the failure counts, too
+  EXPECT_NE(topography->getTopographyInformation(), nullptr);
+  topography->release(code);
+  EXPECT_EQ(topography->getTopographyInformation(), nullptr);
+  EXPECT_EQ(code, 0);
+}
+
+TEST(Topographies, AFailedCleanUpIsReported) {
+  const auto topography = create("nVondra::tTopography");
+  i32 code = 0;
+  topography->addRef(code);
+  cleanUpFailure = -123;
+  topography->release(code);
+  cleanUpFailure = 0;
+  EXPECT_EQ(std::exchange(code, 0), -123);
+  topography->addRef(code);  // the count is right nevertheless
   EXPECT_NE(topography->getTopographyInformation(), nullptr);
   topography->release(code);
   EXPECT_EQ(topography->getTopographyInformation(), nullptr);
