@@ -16,10 +16,10 @@ constexpr char kSupplier[] = "nOSTRAX100::tMIOPhysicalChannelSupplier",
 enum : u32 { kInput = 10, kOutput = 11 };  // usage types carry the direction in front of an eight-digit number
 
 void withConfiguration(Status& status, const std::function<void(tMHWConfiguration&)>& work) {
-  auto* configuration = tMHWConfiguration::initialize({}, 0, status);
-  if (!configuration) return;
-  work(*configuration);
-  configuration->finalize(status);
+  const auto finalize = [&](tMHWConfiguration* opened) { opened->finalize(status); };
+  const std::unique_ptr<tMHWConfiguration, decltype(finalize)> configuration(
+      tMHWConfiguration::initialize({}, 0, status), finalize);
+  if (configuration) work(*configuration);
 }
 
 void addChannels(const Wide& device, u32 direction, std::vector<Wide>& names, Status& status) {

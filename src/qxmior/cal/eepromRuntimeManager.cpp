@@ -49,7 +49,7 @@ void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
 
 void tMIOEEPROMRuntimeManager::closeRuntime(Status& status) {
   if (status.isFatal()) return;
-  held = false;
+  held = hasAccess = false;
   if (std::exchange(isCommitted, false)) cleanUp(status, [&](Status& own) { session.call<>(action::uncommit, own); });
   session.close(status);
 }
@@ -72,9 +72,15 @@ u32 tMIOEEPROMRuntimeManager::queryArea(Status& status) {
   const auto [area] = session.call<u32>(kRuntimeMsgQueryArea, status);
   return status.isFatal() ? value::selfCalibrationArea : area;
 }
-void tMIOEEPROMRuntimeManager::beginRead(Status& status) { session.call<>(kRuntimeMsgBeginRead, status); }
-void tMIOEEPROMRuntimeManager::beginWrite(Status& status) { session.call<>(kRuntimeMsgBeginWrite, status); }
-void tMIOEEPROMRuntimeManager::endAccess(Status& status) { session.call<>(kRuntimeMsgEndAccess, status); }
+void tMIOEEPROMRuntimeManager::begin(u32 message, Status& status) {
+  session.call<>(message, status);
+  if (status.isNotFatal()) hasAccess = true;
+}
+void tMIOEEPROMRuntimeManager::beginRead(Status& status) { begin(kRuntimeMsgBeginRead, status); }
+void tMIOEEPROMRuntimeManager::beginWrite(Status& status) { begin(kRuntimeMsgBeginWrite, status); }
+void tMIOEEPROMRuntimeManager::endAccess(Status& status) {
+  if (std::exchange(hasAccess, false)) session.call<>(kRuntimeMsgEndAccess, status);
+}
 void tMIOEEPROMRuntimeManager::commitArea(Status& status) { session.call<>(kRuntimeMsgCommitArea, status); }
 void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(270, status); }
 void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(271, status); }
@@ -186,14 +192,13 @@ void tMIOEEPROMRuntimeManager::unsupportedOperation3(Status& status) { raise(sta
 void tMIOEEPROMRuntimeManager::unsupportedOperation4(Status& status) { raise(status, {code::selectorOutOfRange}); }
 
 tStorageAccess::tStorageAccess(tMIOEEPROMRuntimeManager& storage, eKind kind, Status& status)
-    : storage(storage), status(status) {
+    : storage(storage), kind(kind), status(status) {
   if (!storage.isHeld()) storage.openRuntime(status);
   if (kind == read) storage.beginRead(status);
   if (kind == write) storage.beginWrite(status);
-  hasBegun = kind != query && status.isNotFatal();
 }
 tStorageAccess::~tStorageAccess() {
-  if (hasBegun) cleanUp(status, [&](Status& own) { storage.endAccess(own); });
+  if (kind != query) cleanUp(status, [&](Status& own) { storage.endAccess(own); });
   cleanUp(status, [&](Status& own) {
     storage.isHeld() ? storage.selectArea(value::externalCalibrationArea, own) : storage.closeRuntime(own);
   });

@@ -35,7 +35,7 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   u32 queryArea(Status& status) override;  // after an error the self-calibration area
   void beginRead(Status& status) override;
   void beginWrite(Status& status) override;
-  void endAccess(Status& status) override;
+  void endAccess(Status& status) override;  // does nothing after a refused begin: it would end somebody else's access
   void commit(Status& status) override { commitArea(status); }
   void commitArea(Status& status);  // until then the device keeps written bytes, properties and constants aside
   void sendCommand270(Status& status) override;
@@ -85,12 +85,13 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   void unsupportedOperation4(Status& status) override;
 
  private:
+  void begin(u32 message, Status& status);
   void fetch(std::span<std::byte> destination, u32 message, Status& status, const auto&... input);
   Wide readText(u32 message, u32 id, u32 longest, Status& status);
   void writeText(u32 message, std::span<const u32> header, const Wide& text, Status& status);
 
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;
-  bool simulated = true, isKnownModel = false, isCommitted = false, held = false;
+  bool simulated = true, isKnownModel = false, isCommitted = false, held = false, hasAccess = false;
   RuntimeSession session;
 };
 
@@ -105,7 +106,7 @@ class tStorageAccess {
 
  private:
   tMIOEEPROMRuntimeManager& storage;
-  bool hasBegun = false;  // else the end would be that of somebody else's access
+  const eKind kind;
   Status& status;
 };
 }  // namespace nOSTRA100

@@ -1,5 +1,6 @@
 #include "qxmiox/device/deviceBinding.h"
 
+#include "foundation/atExit.h"
 #include "foundation/configurationProperty.h"
 #include "foundation/text.h"
 #include "platform/qxmdbgu/errors.h"
@@ -26,8 +27,8 @@ void tDeviceBinding::open(nQXMEL200::iTaskFacade& context, const nQXMHWCF100::tD
 
   caps = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
   if (auto* configuration = nQXMHWCF100::tMHWConfiguration::initialize2(std::move(storage), status)) {
+    AtExit finalize(status, [=](Status& own) { configuration->finalize(own); });
     configuration->getDeviceConfiguration().getDeviceIdentifier(device, name, status);
-    configuration->finalize(status);
   }
   Wide host;
   const u32 isRemote = manager->isRemote(status);

@@ -293,7 +293,12 @@ TEST_F(tOneHCalTest, TheChecksumFollowsTheConstants) {
   EXPECT_EQ(status.code, 0);
   device->fail(268, -123);
   EXPECT_EQ(checked->getCalibrationChecksum(status), "");
+  EXPECT_EQ(std::exchange(status, {}).code, -123);
+  device->traffic.clear();
+  device->fail(262, -123);  // somebody else is at the storage
+  EXPECT_EQ(checked->getCalibrationChecksum(status), "");
   EXPECT_EQ(status.code, -123);
+  EXPECT_EQ(device.count(263), 0u);
 }
 
 TEST_F(tOneHCalTest, ResetTakesTheExternalConstantsAgain) {
