@@ -1,4 +1,5 @@
 #pragma once
+// Text from a format and its values.
 #include "platform/types.h"
 
 template <class... Values>

@@ -23,7 +23,9 @@ constexpr std::string_view sourceName(std::string_view path) {  // ".../src/foun
   path.remove_prefix(path.rfind('/') + 1);
   return path.substr(0, path.rfind('.'));
 }
-struct tError {  // without a place: that of the raise call
+// File and line are what the report shows to users and tools, which know many errors by them. A given place is such a
+// fixed name, not one in these sources: it stays when code moves. Without one it is that of the raise call.
+struct tError {
   i32 code;
   std::string_view file = sourceName(std::source_location::current().file_name());
   u32 line = std::source_location::current().line();

@@ -1,5 +1,9 @@
 #pragma once
 // The status: a code with the place and the description of the first error.
+//
+// Nearly every function takes one last. When it holds an error already, the function does nothing and returns zero,
+// null or an empty value, so that a caller can make many calls and look once. Functions that release or end something
+// do their work all the same, under a status of their own (withOwnStatus).
 #include "platform/qxorbu/fields.h"
 
 namespace nQXMDBG100 {
@@ -19,7 +23,8 @@ class tStatus2 {  // a value; copies are independent
   bool isFatal() const { return code < 0; }
   bool isNotFatal() const { return code >= 0; }
 
-  // Merge rule; true when the code was taken. The description is copied.
+  // Merge rule: the first error stays, a warning replaces success alone, success replaces nothing. True when the code
+  // was taken. The description is copied.
   bool setCode(i32 newCode, std::string_view component, std::string_view file, u32 line,
                const iStatus2Description* description = nullptr);
   bool raise(i32 newCode, std::string_view file, u32 line,  // component "dedoza"
@@ -48,7 +53,7 @@ class tStatus2 {  // a value; copies are independent
   std::unique_ptr<tDetails> details;
 };
 
-template <class F>
+template <class F>  // runs a step also after an error, and merges what goes wrong in it
 auto withOwnStatus(tStatus2& status, F&& step) {
   struct tMerger {
     tStatus2& status;

@@ -1,3 +1,4 @@
+// Unpacks the description of a module's terminals that routes are searched in.
 #include "platform/qxmru2u/routing.h"
 
 namespace nQXMRU230 {

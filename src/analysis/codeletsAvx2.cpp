@@ -1,3 +1,4 @@
+// The codelets of the transforms for processors with AVX2 and FMA.
 #include "platform/types.h"
 
 // After the standard headers: what they define is shared with code for other processors.

@@ -1,3 +1,4 @@
+// The codelets of the transforms for any processor.
 #include "analysis/codelets.h"
 
 namespace analysis {

@@ -1,4 +1,5 @@
 #pragma once
+// Linear convolution of two sequences.
 #include "platform/types.h"
 
 namespace analysis {

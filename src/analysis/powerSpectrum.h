@@ -1,4 +1,5 @@
 #pragma once
+// The power spectrum of a record, and the strongest tone in it.
 #include "platform/types.h"
 
 namespace analysis {

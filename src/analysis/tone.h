@@ -1,4 +1,5 @@
 #pragma once
+// Finds and measures a single tone in a record.
 #include <complex>
 
 #include "platform/types.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Texts from the registry, and where the driver is installed.
 #include <optional>
 
 #include "foundation/statusProxy.h"

@@ -89,16 +89,16 @@ struct tCalRange {  // {maximum, nominal, minimum} of the constants of a range
   tInterval interval = {};
   double offset[3] = {}, gain[3] = {};
 };
+enum class eTemperatureSensor : u8 { none, onBus, behindEngine };  // the engine is the delta-sigma converters' clock
 struct tCalibrationCaps {
   text manager = {}, loader = {};
   text inputRetriever = "nOSTRAX100::tDummyAICalibrationDataRetriever";
   text outputRetriever = {}, boardCalibrator = {}, sourceSupervisor = {};
   text temperatureSupervisor = "nOSTRA100::tTemperatureSensorSupervisor";
   list<tCalRange> ranges = {};
-  u32 blobWordsA = 0, blobWordsB = 0;
   u32 setupCode = 0, adjustCode = 0;
   u32 intervalMonths = 12;
-  u32 temperatureKind = 0;  // 0 none, 3 sensor on a bus, 4 sensor behind the delta-sigma engine
+  eTemperatureSensor temperatureSensor = eTemperatureSensor::none;
   bool external = true, self = false, checksum = false;
 };
 
@@ -112,9 +112,24 @@ struct tTEDSCaps {  // empty: no sensors with a data sheet
   text supervisor = {}, manager = {};
 };
 
+enum class eSyncClass : u8 {  // what a module is to a task over several modules
+  unknown,
+  resampling,    // with no rule of its own
+  oversampling,  // a synthesizer makes its sample rate
+  broadband,
+  filtered,    // 32 channels
+  olderSound,  // of other drivers
+  vibration,   // of other drivers
+  // These take a sample clock, but no sync pulse.
+  sampled,
+  thermocouple,
+  resistance
+};
+
 struct tDeviceCaps {
   text model = {};
   u32 productID = 0;
+  eSyncClass syncClass = eSyncClass::unknown;
   text driver = {}, channelInterface = {}, flashAccessor = {};
   u32 accessoryAllowance = 0;
   bool enabledByDefault = true;

@@ -16,18 +16,19 @@ bool hardwareAndTerminal(Rule rule, State state) { return hardware(rule, state) 
 bool pairedAndTerminal(Rule rule, State state) { return paired(rule, state) && rule.matchB == state.terminal; }
 bool usage(Rule rule, State state) { return rule.match == state.usage; }
 bool selector(Rule rule, State state) { return rule.match == state.selector; }
-bool key(Rule rule, State state) { return rule.match == state.key; }
+bool excitation(Rule rule, State state) { return rule.match == state.excitation; }
 bool flag(Rule rule, State state) { return rule.match == (state.flag != 0); }
 bool hardwareAndName(Rule rule, State state) {
   return hardware(rule, state) && nQXVDXS100::compareFolded(rule.name, state.name) == 0;
 }
-bool code(Rule rule, State state) { return rule.match == state.code; }
+bool accessory(Rule rule, State state) { return rule.match == state.accessory; }
 
 enum eAction { exclude, require };
 constexpr struct {
   bool (*matches)(Rule, State);
   eAction action;
 } kRuleKinds[] = {
+    // by eRule
     {hardware, exclude},
     {paired, exclude},
     {terminal, exclude},
@@ -40,10 +41,10 @@ constexpr struct {
     {pairedAndTerminal, require},
     {usage, exclude},
     {selector, exclude},
-    {key, exclude},
+    {excitation, exclude},
     {flag, exclude},
     {hardwareAndName, require},
-    {code, exclude},
+    {accessory, exclude},
 };
 }  // namespace
 
@@ -53,16 +54,9 @@ std::vector<const tRange*> constrain(list<tRange> ranges, list<tConstraintRule> 
   if (status.isFatal()) return allowed;
   for (const tRange& range : ranges) allowed.push_back(&range);
   for (const tConstraintRule& rule : rules) {
-    const auto fail = [&](u32 line) {
-      raise(status, {code::internalInconsistency, "tFrontEndIntervalConstraintAlgorithm", line});
-    };
-    if (rule.kind >= std::size(kRuleKinds)) {
-      fail(290);
-      continue;
-    }
-    const auto& [matches, action] = kRuleKinds[rule.kind];
+    const auto& [matches, action] = kRuleKinds[static_cast<size_t>(rule.kind)];
     if (matches == hardwareAndName && (!rule.name.data() || !state.name.data())) {
-      fail(274);
+      raise(status, {code::internalInconsistency, "tFrontEndIntervalConstraintAlgorithm", 274});
       continue;
     }
     if (!matches(rule, state)) continue;

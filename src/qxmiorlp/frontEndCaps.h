@@ -25,13 +25,34 @@ inline constexpr tTaggedPhysicalValue microamperes900{1, {900, -6, unit::amperes
     milliamperes20{1, {20, -3, unit::amperes}};
 }  // namespace excitation
 
+constexpr tInterval plusMinus(i32 mantissa, i16 exponent, i16 unit) {
+  return {{-mantissa, exponent, unit}, {mantissa, exponent, unit}};
+}
 struct tRange {  // an input or output range with the codes that select it
   tInterval interval = {};
   u16 code = 0, second = 0;
 };
 
-struct tConstraintRule {  // kind: what is compared, and whether a match takes the target away or leaves nothing else
-  u32 kind = 0;
+enum class eRule : u8 {  // a channel's setting that matches takes the range away, or leaves no other
+  hardwareExcludes,
+  pairedExcludes,
+  terminalExcludes,
+  hardwareAndTerminalExcludes,
+  pairedAndTerminalExcludes,
+  hardwareRequires,
+  pairedRequires,
+  terminalRequires,
+  hardwareAndTerminalRequires,
+  pairedAndTerminalRequires,
+  usageExcludes,
+  selectorExcludes,
+  excitationExcludes,
+  flagExcludes,
+  hardwareAndNameRequires,
+  accessoryExcludes
+};
+struct tConstraintRule {
+  eRule kind = {};
   u32 target = 0;  // index of a range
   u64 match = 0;
   u32 matchB = 0;
@@ -43,9 +64,9 @@ struct tConstraintState {  // the settings of a channel that rules look at; thes
   u32 selector = 4;
   u32 hardware = kNone, paired = kNone;  // as in the channel's record
   u32 terminal = 5, usage = 52;          // indices of the connector tables
-  u64 key = 0;                           // 1 + position of the excitation
+  u64 excitation = 0;                    // 1 + position of the excitation
   wtext name = u"_external_channel";
-  u16 code = 0;  // product id of the accessory
+  u16 accessory = 0;  // its product id
 };
 
 struct tTerminal {  // a signal that an input can be switched to

@@ -28,10 +28,6 @@ constexpr tDeviceCaps modelRecord(text model, u32 productID, tDeviceCaps caps) {
   return caps;
 }
 
-constexpr tInterval plusMinus(i32 mantissa, i16 exponent, i16 unit) {
-  return {{-mantissa, exponent, unit}, {mantissa, exponent, unit}};
-}
-
 // Channels
 struct tNumberedName {
   wtext name = {};
@@ -173,6 +169,7 @@ inline constexpr tTerminal kIsolatedTerminals[] = {{u"_external_channel"},
                                                    {u"_calref_vs_calSrcHi", node::calref, node::calSrcHi},
                                                    {u"_aipos_vs_calSrcHi", node::aipos, node::calSrcHi},
                                                    {u"_aineg_vs_calSrcHi", node::aineg, node::calSrcHi}};
+// "HCal": modules that calibrate themselves with a voltage source of their own and keep each constant by itself.
 inline constexpr tCalRange kHCalRanges[] = {
     {plusMinus(10, 0, unit::volts), {0.4, 0, -0.4}, {0.000457764, 0.000308198, 0.000152588}},
     {plusMinus(5, 0, unit::volts), {0.2, 0, -0.2}, {0.000228882, 0.000154099, 0.000076294}},
@@ -184,10 +181,8 @@ inline constexpr tCalibrationCaps kHCal{.manager = "nOSTRA100::tHCalCalibrationM
                                         .boardCalibrator = "nOSTRA100::tVondraCalibrator",
                                         .sourceSupervisor = "nOSTRA100::tCalSourceSupervisor",
                                         .ranges = kHCalRanges,
-                                        .blobWordsA = 272,
-                                        .blobWordsB = 52,
                                         .adjustCode = calibrationStep::adjustVondra,
-                                        .temperatureKind = 3,
+                                        .temperatureSensor = eTemperatureSensor::onBus,
                                         .self = true,
                                         .checksum = true};
 inline constexpr u8 kIsolatedUsages[] = {

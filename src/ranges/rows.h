@@ -19,15 +19,29 @@ template <auto first, decltype(first)... more>
 inline constexpr decltype(first) listed[]{first, more...};
 template <auto first, decltype(first)... more>
 inline constexpr tDiscreteRangeFlyweight<decltype(first)> oneOf{listed<first, more...>, 1 + sizeof...(more)};
-template <f64... values>  // a value between two listed ones becomes the next one up, or down
-inline constexpr tDiscreteRangeFlyweight<f64> orNextAbove{listed<values...>, sizeof...(values), 0, 2, 1};
+constexpr tDiscreteRangeFlyweight<f64> orNextAboveIn(std::span<const f64> values) {  // a value between two listed ones
+  return {values.data(), static_cast<u32>(values.size()), 0, 2, 1};                  // becomes the next one up, or down
+}
+constexpr tDiscreteRangeFlyweight<f64> orNextBelowIn(std::span<const f64> values) {
+  return {values.data(), static_cast<u32>(values.size()), 0, 1, 2};
+}
 template <f64... values>
-inline constexpr tDiscreteRangeFlyweight<f64> orNextBelow{listed<values...>, sizeof...(values), 0, 1, 2};
+inline constexpr auto orNextAbove = orNextAboveIn(listed<values...>);
+template <f64... values>
+inline constexpr auto orNextBelow = orNextBelowIn(listed<values...>);
 template <f64... values>
 inline constexpr tDiscreteRangeFlyweight<f64> to12Digits{listed<values...>, sizeof...(values), 12};
 template <std::size_t count>
+constexpr tDiscreteRangeFlyweight<f64> oneOfNumbers(const f64 (&numbers)[count]) {
+  return {numbers, count};
+}
+template <std::size_t count>
 constexpr tDiscreteRangeFlyweight<const char16_t*> oneOfNames(const char16_t* const (&names)[count]) {
   return {names, count};
+}
+template <std::size_t count>
+constexpr tDiscreteRangeFlyweight<const char16_t*> oneOfNames(const std::array<const char16_t*, count>& names) {
+  return {names.data(), count};
 }
 inline constexpr auto flag = oneOf<0u, 1u>;
 

@@ -1,5 +1,6 @@
 #pragma once
-// Ranges that a sensor or a terminal block gives to its channel. The channel names the class, the host creates it.
+// Ranges that a sensor or a terminal block gives to its channel. The channel names the class, the host creates it;
+// "ARI" in such a name stands for attribute range initializer.
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxvdxfu/experts.h"
 #include "ranges/table.h"

@@ -196,29 +196,6 @@ inline constexpr tRow resampledInput[] = {
     {inputExtraDelay, 0.0, any},
 };
 inline constexpr auto resampledChannel = join(inputChannel, resampledInput);
-inline constexpr const char16_t* isolatedInputs[] = {
-    u"_external_channel",  u"_aignd_vs_aignd",     u"_calref_vs_aignd",   u"_calSrcHi_vs_aignd",
-    u"_aignd_vs_calSrcHi", u"_calref_vs_calSrcHi", u"_aipos_vs_calSrcHi", u"_aineg_vs_calSrcHi"};
-inline constexpr tRow isolatedChannel[] = {
-    {inputMeasurementType, voltage,
-     oneOf<current, resistance, 10300, 10311, 10301, 10302, 10303, voltage, voltageWithExcitation>},
-    {inputTerminalConfiguration, oneOf<differential>},
-    {autoZeroMode, oneOf<none>},
-    {inputResolution, oneOf<16.0>},
-    {inputMaximum, 10.0, any},
-    {inputMinimum, -10.0, any},
-    {lowpassEnable, 0u, oneOf<1u, 0u>},
-    {inputRangeHigh, 10.0, orNextAbove<1.0, 2.0, 5.0, 10.0>},
-    {inputRangeLow, -10.0, orNextBelow<-1.0, -2.0, -5.0, -10.0>},
-    {inputTransferCondition, oneOf<10241>},
-    {rangeInitializerClass, u""},
-    {inputSource, oneOfNames(isolatedInputs)},
-    {deviceRangeLow, oneOf<-10.0>},
-    {deviceRangeHigh, oneOf<10.0>},
-    {rawSampleWidth, oneOf<16u>},
-    {12358, oneOf<0u>},
-    {12692, oneOf<0u>},
-};
 inline constexpr tRow vibrationChannel[] = {
     {coupling, dc, oneOf<ac, dc>},
     {inputMeasurementType, oneOf<voltage, 10354, 10356, 14835, 15895, 15966>},

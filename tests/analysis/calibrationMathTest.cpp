@@ -1,3 +1,4 @@
+// What calibrations compute from records: levels, spectra, tones and fits.
 #include <gtest/gtest.h>
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// Plans of transforms: their factors, and how users share them.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -1,3 +1,4 @@
+// Fourier transforms against the sum that defines them.
 #include <gtest/gtest.h>
 
 #include <cmath>

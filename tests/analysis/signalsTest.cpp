@@ -1,3 +1,4 @@
+// Windows, convolution, waveforms and runs above a threshold.
 #include <gtest/gtest.h>
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// A tone is found and measured, also in noise.
 #include <gtest/gtest.h>
 
 #include <numbers>

@@ -6,7 +6,7 @@
 #include "platform/module/module.h"
 #include "platform/names.h"
 #include "platform/qxvdxfu/task.h"
-#include "tests/qxmiox/timing/report.h"
+#include "tests/report.h"
 
 class tMeasurement {
  public:

@@ -1,3 +1,4 @@
+// Values that travel through streams in memory.
 #include <gtest/gtest.h>
 
 #include "foundation/inlineStream.h"

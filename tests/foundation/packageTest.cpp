@@ -1,3 +1,4 @@
+// The component is loaded and unloaded in stages, and fits only some versions of the host.
 #include <gtest/gtest.h>
 
 #include "foundation/packageEntry.h"

@@ -1,3 +1,4 @@
+// Decimal numbers with units, and intervals of them.
 #include <gtest/gtest.h>
 
 #include "foundation/physicalValue.h"

@@ -1,3 +1,4 @@
+// Sessions with one supervisor.
 #include <gtest/gtest.h>
 
 #include "foundation/runtimeSession.h"

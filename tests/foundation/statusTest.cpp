@@ -1,3 +1,4 @@
+// Which error stays, and what it tells.
 #include <gtest/gtest.h>
 
 #include "foundation/kernelCall.h"

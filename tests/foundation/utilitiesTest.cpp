@@ -1,3 +1,4 @@
+// Text, host names, registry values and digests.
 #include <gtest/gtest.h>
 
 #include <thread>

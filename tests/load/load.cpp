@@ -1,3 +1,4 @@
+// The component is loaded, makes each of its classes by name, and goes without a trace.
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 

@@ -1,3 +1,4 @@
+// Which accessories exist, and which modules take them.
 #include "qxmiorlp/accessoryCatalogue.h"
 
 #include <gtest/gtest.h>

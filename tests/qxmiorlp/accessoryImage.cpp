@@ -1,3 +1,4 @@
+// The memory of an accessory, as its maker wrote it.
 #include "qxmiorlp/accessoryImage.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// What a device answers when it is asked for an attribute.
 #include "qxmiorlp/attributeReflector.h"
 
 #include <gtest/gtest.h>
@@ -172,7 +173,8 @@ TEST(FrontEndRanges, AreSortedAndCutToTheLimits) {
                            range(-100, 100, -3, unit::volts), range(-25, 25, 0, unit::amperes),
                            range(-1, 1, 0, unit::volts)};
   const tChannelCaps inputs[] = {{.name = u"ai0", .hardware = 0}, {.name = u"ai1", .hardware = 1}};
-  const tConstraintRule rules[] = {{.kind = 0, .target = 4, .match = 0}};  // only ai1 has the last one
+  const tConstraintRule rules[] = {
+      {.kind = eRule::hardwareExcludes, .target = 4, .match = 0}};  // only ai1 has the last one
   const tDeviceCaps caps{.connector = {.inputs = inputs},
                          .input = {{.frontEnd = {.ranges = ranges, .rules = rules, .current = {{50, 0.02, -0.02}}}}}};
   Status status;

@@ -1,3 +1,4 @@
+// The records of all models, and the queries on them.
 #include "qxmiorlp/deviceCaps.h"
 
 #include <gtest/gtest.h>
@@ -149,15 +150,15 @@ TEST(Constraints, OfEachFamily) {
     tConstraintState state;
     std::vector<double> ends;
   } cases[] = {
-      {"PXIe-R812", {.code = accessory::tbR812C}, {1}},
+      {"PXIe-R812", {.accessory = accessory::tbR812C}, {1}},
       {"PXIe-R812", {}, {10, 5, 2, 1}},
-      {"PXIe-R826", {.code = accessory::tbR812C}, {10, 5, 2, 1}},
+      {"PXIe-R826", {.accessory = accessory::tbR812C}, {10, 5, 2, 1}},
       {"PXIe-R869", {.hardware = 55}, {0.08}},
       {"PXIe-R869", {.hardware = 274}, {1.024}},
-      {"PXIe-R846", {.key = 0}, {0.1, 0.1}},
-      {"PXIe-R846", {.key = 10}, {0.1}},
-      {"PXIe-R853", {.key = 5}, {0.1, 0.2, 0.5, 10, 0.04, 0.08, 0.2, 4}},
-      {"PXIe-R853", {.key = 6}, {0.1, 0.2, 0.5, 10, 0.01, 0.02, 0.05, 1}},
+      {"PXIe-R846", {.excitation = 0}, {0.1, 0.1}},
+      {"PXIe-R846", {.excitation = 10}, {0.1}},
+      {"PXIe-R853", {.excitation = 5}, {0.1, 0.2, 0.5, 10, 0.04, 0.08, 0.2, 4}},
+      {"PXIe-R853", {.excitation = 6}, {0.1, 0.2, 0.5, 10, 0.01, 0.02, 0.05, 1}},
   };
   for (const auto& [model, state, ends] : cases)
     EXPECT_EQ(allowedEnds(capsOf(model).input->frontEnd, state), ends) << model;
@@ -171,46 +172,47 @@ TEST(Constraints, EachKindOfRule) {
                                    .paired = 13,
                                    .terminal = 14,
                                    .usage = 15,
-                                   .key = 1ull << 40,
+                                   .excitation = 1ull << 40,
                                    .name = u"_Path",
-                                   .code = 16};
+                                   .accessory = 16};
   const std::vector<double> excluded{1, 3}, required{2}, all{1, 2, 3};
   const struct {
     tConstraintRule rule;
     const std::vector<double>& ends;
   } cases[] = {
-      {{.kind = 0, .match = 12}, excluded},
-      {{.kind = 0, .match = 13}, all},
-      {{.kind = 1, .match = 13}, excluded},
-      {{.kind = 2, .match = 14}, excluded},
-      {{.kind = 3, .match = 12, .matchB = 14}, excluded},
-      {{.kind = 3, .match = 12, .matchB = 0}, all},
-      {{.kind = 4, .match = 13, .matchB = 14}, excluded},
-      {{.kind = 5, .match = 12}, required},
-      {{.kind = 6, .match = 13}, required},
-      {{.kind = 7, .match = 14}, required},
-      {{.kind = 8, .match = 12, .matchB = 14}, required},
-      {{.kind = 9, .match = 13, .matchB = 14}, required},
-      {{.kind = 10, .match = 15}, excluded},
-      {{.kind = 11, .match = 11}, excluded},
-      {{.kind = 12, .match = 1ull << 40}, excluded},
-      {{.kind = 13, .match = 1}, excluded},
-      {{.kind = 14, .match = 12, .name = u"_PATH"}, required},
-      {{.kind = 14, .match = 12, .name = u"_other"}, all},
-      {{.kind = 15, .match = 16}, excluded},
+      {{.kind = eRule::hardwareExcludes, .match = 12}, excluded},
+      {{.kind = eRule::hardwareExcludes, .match = 13}, all},
+      {{.kind = eRule::pairedExcludes, .match = 13}, excluded},
+      {{.kind = eRule::terminalExcludes, .match = 14}, excluded},
+      {{.kind = eRule::hardwareAndTerminalExcludes, .match = 12, .matchB = 14}, excluded},
+      {{.kind = eRule::hardwareAndTerminalExcludes, .match = 12, .matchB = 0}, all},
+      {{.kind = eRule::pairedAndTerminalExcludes, .match = 13, .matchB = 14}, excluded},
+      {{.kind = eRule::hardwareRequires, .match = 12}, required},
+      {{.kind = eRule::pairedRequires, .match = 13}, required},
+      {{.kind = eRule::terminalRequires, .match = 14}, required},
+      {{.kind = eRule::hardwareAndTerminalRequires, .match = 12, .matchB = 14}, required},
+      {{.kind = eRule::pairedAndTerminalRequires, .match = 13, .matchB = 14}, required},
+      {{.kind = eRule::usageExcludes, .match = 15}, excluded},
+      {{.kind = eRule::selectorExcludes, .match = 11}, excluded},
+      {{.kind = eRule::excitationExcludes, .match = 1ull << 40}, excluded},
+      {{.kind = eRule::flagExcludes, .match = 1}, excluded},
+      {{.kind = eRule::hardwareAndNameRequires, .match = 12, .name = u"_PATH"}, required},
+      {{.kind = eRule::hardwareAndNameRequires, .match = 12, .name = u"_other"}, all},
+      {{.kind = eRule::accessoryExcludes, .match = 16}, excluded},
   };
   for (auto [rule, ends] : cases) {
     rule.target = 1;
-    EXPECT_EQ(allowedEnds({.ranges = ranges, .rules = {&rule, 1}}, state), ends) << rule.kind;
+    EXPECT_EQ(allowedEnds({.ranges = ranges, .rules = {&rule, 1}}, state), ends) << static_cast<int>(rule.kind);
   }
 
   // Rules act one after the other, and one that makes no sense does not stop the next.
-  constexpr tConstraintRule mixed[] = {{.kind = 16, .target = 0}, {.kind = 0, .target = 1, .match = 12}};
+  constexpr tConstraintRule mixed[] = {{.kind = eRule::hardwareAndNameRequires, .target = 0},
+                                       {.kind = eRule::hardwareExcludes, .target = 1, .match = 12}};
   Status status;
   EXPECT_EQ(constrain(ranges, mixed, state, status).size(), 2u);
   EXPECT_EQ(status.code, code::internalInconsistency);
-  constexpr tConstraintRule contradiction[] = {{.kind = 0, .target = 1, .match = 12},
-                                               {.kind = 5, .target = 1, .match = 12}};
+  constexpr tConstraintRule contradiction[] = {{.kind = eRule::hardwareExcludes, .target = 1, .match = 12},
+                                               {.kind = eRule::hardwareRequires, .target = 1, .match = 12}};
   EXPECT_TRUE(allowedEnds({.ranges = ranges, .rules = contradiction}, state).empty());
 }
 

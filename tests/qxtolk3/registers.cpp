@@ -1,3 +1,4 @@
+// Registers of the timing chip, as its bus sees them.
 #include <gtest/gtest.h>
 
 #include "platform/names.h"

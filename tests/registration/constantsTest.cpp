@@ -1,3 +1,4 @@
+// Names and numbers that exist from load to unload.
 #include <gtest/gtest.h>
 
 #include "registration/dsaTimebase.h"

@@ -5,6 +5,7 @@
 #include "host/task.h"
 #include "platform/module/module.h"
 #include "platform/zcs/store.h"
+#include "tests/report.h"
 
 constexpr f64 kStep = 0.0006;  // volts, a little more than a code of any of the modules
 
@@ -22,17 +23,3 @@ struct tPlugged {
   }
   modules::tModule* operator->() const { return module.get(); }
 };
-
-inline std::string describe(const Status& status) {  // without the place in the source
-  std::array<char, 2000> buffer{};
-  status.toString(buffer.data(), buffer.size());
-  std::string text = std::to_string(status.code);
-  const char* const items = std::strchr(buffer.data(), '\n');
-  for (const char* at = items ? items : ""; *at; ++at) {
-    if (*at != '\n')
-      text += *at;
-    else if (at[1] && at[1] != '\n')
-      text += ' ';
-  }
-  return text;
-}

@@ -65,7 +65,12 @@ TEST(Modules, LiveWithTheirHost) {
     EXPECT_NEAR(read(value::current, 0.02, status), 0.01, 1e-6);
     Status refused;
     read(value::voltage, 0.02, refused);
-    EXPECT_EQ(describe(refused), "-201421 [43] 1685 [36] 10322 [19] 10134 [0] Dev1/ai1 [295] TB-R812C");
+    EXPECT_EQ(describe(refused),
+              reported(code::notSupportedByAccessory, {{report::attribute, attribute::inputMeasurementType},
+                                                       {report::requestedValue, value::voltage},
+                                                       {report::allowedValues, value::current},
+                                                       {report::channel, "Dev1/ai1"},
+                                                       {report::accessory, "TB-R812C"}}));
 
     host.remove(status);
     modules::unplug(module->getGUID());

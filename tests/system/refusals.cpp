@@ -20,56 +20,108 @@ void setAnalogTrigger(tHostTask& task, const Name& channel, f64 level, Status& s
   dynamic_cast<tChannelAttribute&>(*found.at(0)).setValueAndCommit(nQXMEL200::kUser, channel, status);
 }
 
-// Before an attribute stands 43 or 166, before its value 36 or 83, before the upper limit 115 or 153, before the lower
-// one 116 or 152, before the values that it may have 197, before the channel 0.
 const struct {
   void (*ask)(tHostTask&, Status&);
-  const char* told;
+  std::string told;
 } kCases[] = {
     {[](tHostTask& task, Status& status) { task.setChannel(inputMaximum, 20.0, status); },
-     "-200077 [166] 6109 [36] 20 [152] -10 [153] 10 [0] Dev1/ai0"},
+     reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::inputMaximum},
+                                      {report::requestedValue, 20},
+                                      {report::minimum, -10},
+                                      {report::maximum, 10},
+                                      tReported::newLine(),
+                                      {report::channel, "Dev1/ai0"}})},
     {[](tHostTask& task, Status& status) { task.setChannel(inputMaximum, -6.0, status); },
-     "-200082 [43] 6110 [83] -5 [43] 6109 [83] -6 [0] Dev1/ai0"},
+     reported(code::limitsReversed, {{report::attribute, attribute::inputMinimum},
+                                     {report::value, -5},
+                                     {report::attribute, attribute::inputMaximum},
+                                     {report::value, -6},
+                                     {report::channel, "Dev1/ai0"}})},
     {[](tHostTask& task, Status& status) { task.setChannel(coupling, 10045, status); },
-     "-200077 [43] 100 [36] 10045 [197] 10050"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::coupling},
+                                      {report::requestedValue, value::ac},
+                                      {report::supportedValues, value::dc}})},
     {[](tHostTask& task, Status& status) { task.setChannel(inputTerminalConfiguration, 10083, status); },
-     "-200077 [43] 4247 [36] 10083 [197] 10106"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::inputTerminalConfiguration},
+                                      {report::requestedValue, value::referencedSingleEnded},
+                                      {report::supportedValues, value::differential}})},
     {[](tHostTask& task, Status& status) { task.setTiming(sampleClockRate, 2e7, status); },
-     "-200077 [43] 4932 [36] 2e+07 [115] 1e+07 [116] 2.2250738585072014e-308"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::sampleClockRate},
+                                      {report::requestedValue, 2e7},
+                                      {report::upperBound, 1e7},
+                                      {report::lowerBound, 2.2250738585072014e-308}})},
     {[](tHostTask& task, Status& status) { task.setTiming(sampleMode, 7, status); },
-     "-200077 [43] 4864 [36] 7 [197] 10178, 12522, 10123"},
+     reported(code::valueOutOfRange,
+              {{report::attribute, attribute::sampleMode},
+               {report::requestedValue, 7},
+               {report::supportedValues, value::finite, value::hardwareTimedSinglePoint, value::continuous}})},
     {[](tHostTask& task, Status& status) { task.setTiming(samplesPerChannel, u64{1}, status); },
-     "-200077 [43] 4880 [36] 1 [115] 4294967295 [116] 2"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
+                                      {report::requestedValue, 1},
+                                      {report::upperBound, 4294967295},
+                                      {report::lowerBound, 2}})},
     {[](tHostTask& task, Status& status) { task.setTiming(samplesPerChannel, u64{4294967300}, status); },
-     "-200077 [43] 4880 [36] 4294967300 [115] 4294967295 [116] 2"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
+                                      {report::requestedValue, 4294967300},
+                                      {report::upperBound, 4294967295},
+                                      {report::lowerBound, 2}})},
     {[](tHostTask& task, Status& status) { setBuffer(task, 1000, status), task.setTiming(sampleMode, 12522, status); },
-     "-200690 (304) [166] 4935 [83] 12522 [166] 6252 [83] 1000"},
+     reported(code::bufferWithSinglePoint, {tReported::header(report::header304),
+                                            {report::relatedAttribute, attribute::sampleTimingType},
+                                            {report::value, value::hardwareTimedSinglePoint},
+                                            tReported::newLine(),
+                                            {report::relatedAttribute, attribute::inputBufferSize},
+                                            {report::value, 1000}})},
     {[](tHostTask& task, Status& status) { task.setTiming(startTriggerType, value::analogEdge, status); },
-     "-200077 [43] 5011 [36] 10099 [197] 10150, 10230"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::startTriggerType},
+                                      {report::requestedValue, value::analogEdge},
+                                      {report::supportedValues, value::digitalEdge, value::none}})},
     {[](tHostTask& task, Status& status) {
        task.setTiming(startTriggerType, value::digitalEdge, status);
        task.setTiming(sampleTimingType, value::onDemand, status);
      },
-     "-200262 [166] 5011 [83] 10150 [166] 4935 [83] 10390"},
+     reported(code::triggerWithOnDemand, {{report::relatedAttribute, attribute::startTriggerType},
+                                          {report::value, value::digitalEdge},
+                                          tReported::newLine(),
+                                          {report::relatedAttribute, attribute::sampleTimingType},
+                                          {report::value, value::onDemand}})},
     {[](tHostTask& task, Status& status) { setAnalogTrigger(task, u"Dev1/ai5", 0, status); },
-     "-200265 [43] 5156 [83] Dev1/ai5 [42] Dev1/ai0, Dev1/ai1"},
+     reported(code::triggerSourceNotInTask, {{report::attribute, attribute::referenceTriggerAnalogSource},
+                                             {report::value, "Dev1/ai5"},
+                                             {report::allowedNames, "Dev1/ai0", "Dev1/ai1"}})},
     {[](tHostTask& task, Status& status) { setAnalogTrigger(task, u"Dev1/ai1", 11, status); },
-     "-200077 [43] 5154 [36] 11 [115] 4.999847407452621 [116] -5.000000000000002 [0] Dev1/ai1"},
+     reported(code::valueOutOfRange, {{report::attribute, attribute::referenceTriggerLevel},
+                                      {report::requestedValue, 11},
+                                      {report::upperBound, 4.999847407452621},
+                                      {report::lowerBound, -5.000000000000002},
+                                      {report::channel, "Dev1/ai1"}})},
     {[](tHostTask& task, Status& status) {
        task.setTiming(referenceTriggerType, value::digitalEdge, status);
        task.setTiming(pretriggerSamples, 99u, status);
      },
-     "-200213 [43] 5189 [83] 99 [43] 4880 [83] 100 [85] 2"},
+     reported(code::tooFewPostTriggerSamples, {{report::attribute, attribute::pretriggerSamples},
+                                               {report::value, 99},
+                                               {report::attribute, attribute::samplesPerChannel},
+                                               {report::value, 100},
+                                               {report::minimumSamples, 2}})},
     {[](tHostTask& task, Status& status) {
        task.setTiming(referenceTriggerType, value::digitalEdge, status);
        task.setTiming(samplesPerChannel, u64{4294967299}, status);
      },
-     "-200575 [43] 5189 [83] 2 [205] 4294967295 [43] 4880 [83] 4294967299 [153] 4294967297"},
+     reported(code::tooManySamplesWithPretrigger, {{report::attribute, attribute::pretriggerSamples},
+                                                   {report::value, 2},
+                                                   {report::maximumSamples, 4294967295},
+                                                   {report::attribute, attribute::samplesPerChannel},
+                                                   {report::value, 4294967299},
+                                                   {report::maximum, 4294967297}})},
     {[](tHostTask& task, Status& status) {
        task.setTiming(referenceTriggerType, value::digitalEdge, status);
        task.setTiming(sampleMode, value::continuous, status);
      },
-     "-200358 [43] 5145 [83] 10150 [43] 4864 [83] 10123"},
+     reported(code::referenceTriggerNeedsFinite, {{report::attribute, attribute::referenceTriggerType},
+                                                  {report::value, value::digitalEdge},
+                                                  {report::attribute, attribute::sampleMode},
+                                                  {report::value, value::continuous}})},
 };
 }  // namespace
 

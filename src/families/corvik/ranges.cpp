@@ -1,9 +1,11 @@
 #include "families/corvik/ranges.h"
 
+#include "ranges/limits.h"
 #include "ranges/sensor.h"
 #include "ranges/shared.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRow corvikDevice[] = {
     {8903, oneOf<0u>}, {inputOnboardBufferSize, 4095ul, between(0ul, 4095ul)},
@@ -32,17 +34,11 @@ constexpr tRow corvikChannel[] = {
     {12358, flag},
 };
 constexpr tRow voltageChannel[] = {
-    {inputMeasurementType, oneOf<voltage, 10303>},
-    {inputTerminalConfiguration, oneOf<differential>},
-    {inputMaximum, 0.08, any},
-    {inputMinimum, -0.08, any},
-    {inputRangeHigh, orNextAbove<0.08>},
-    {inputRangeLow, orNextBelow<-0.08>},
-    {coldJunctionSensorType, oneOf<10442>},
-    {rangeInitializerClass, u""},
-    {deviceRangeLow, oneOf<-0.08>},
-    {deviceRangeHigh, oneOf<0.08>},
+    {inputMeasurementType, oneOf<voltage, 10303>},    {inputTerminalConfiguration, oneOf<differential>},
+    {inputMaximum, highest<kThermocoupleRange>, any}, {inputMinimum, lowest<kThermocoupleRange>, any},
+    {coldJunctionSensorType, oneOf<10442>},           {rangeInitializerClass, u""},
 };
+constexpr auto thermocouple = join(voltageChannel, listedLimits<kThermocoupleRange>);
 constexpr tRow ordinaryChannel[] = {
     {coldJunctionChannel, u"_cjtemp0"},
     {coldJunctionCapability, oneOf<11458>},
@@ -51,34 +47,30 @@ constexpr tRow ordinaryChannel[] = {
     guarded({autoZeroMode, everySample, oneOf<none, once, everySample>}),
 };
 constexpr tRangeTable initCorvikChannelAttributeRanges{
-    {sampleLevelChannel, corvikChannel, voltageChannel, ordinaryChannel}};
+    {sampleLevelChannel, corvikChannel, thermocouple, ordinaryChannel}};
 
 constexpr tRow channel258[] = {
     {coldJunctionChannel, u""}, {coldJunctionCapability, oneOf<11456>}, {detectionEnable, oneOf<0u>},
     {autoZeroReference, u""},   guarded({autoZeroMode, oneOf<none>}),
 };
 constexpr tRangeTable initCorvikChannel258AttributeRanges{
-    {sampleLevelChannel, corvikChannel, voltageChannel, channel258}};
+    {sampleLevelChannel, corvikChannel, thermocouple, channel258}};
 
 constexpr tRow temperatureChannel[] = {
     {inputMeasurementType, oneOf<voltage, 10311, 10302>},
     {inputTerminalConfiguration, oneOf<referencedSingleEnded>},
     {inputMaximum, 1.0, any},
     {inputMinimum, 0.0, any},
-    {inputRangeHigh, orNextAbove<1.024>},
-    {inputRangeLow, orNextBelow<0.0>},
     {coldJunctionSensorType, oneOf<10444>},
     {coldJunctionChannel, u""},
     {rangeInitializerClass, u"nOSTRAX100::nCorvikTempSensor::tSensorChannelARI"},
     {coldJunctionCapability, oneOf<11456>},
-    {deviceRangeLow, oneOf<0.0>},
-    {deviceRangeHigh, oneOf<1.024>},
     {detectionEnable, oneOf<0u>},
     {autoZeroReference, u""},
     guarded({autoZeroMode, oneOf<none>}),
 };
 constexpr tRangeTable initCorvikTempSensorChannelAttributeRanges{
-    {sampleLevelChannel, corvikChannel, temperatureChannel}};
+    {sampleLevelChannel, corvikChannel, listedLimits<kColdJunctionRange>, temperatureChannel}};
 
 constexpr tRow temperatureSensor[] = {
     {4193, to12Digits<40000.0>},

@@ -1,4 +1,7 @@
+// What the PXIe-R869 can do: 32 thermocouples with eight cold junctions.
 #include "qxmiorlp/record.h"
+
+#include "families/corvik/ranges.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -27,14 +30,15 @@ constexpr auto kInternals = [] {
   return all;
 }();
 
-constexpr tRange kRanges[] = {{{{0, 0, unit::volts}, {1024, -3, unit::volts}}, 0},  // cold junctions
-                              {plusMinus(80, -3, unit::volts), 0}};                 // thermocouples
+constexpr tRange kRanges[] = {*kColdJunctionRange, *kThermocoupleRange};
 constexpr auto kRules = [] {  // each channel has one of the two ranges
   std::array<tConstraintRule, kInputs.size() + kInternals.size()> rules;
   size_t next = 0;
-  for (const tChannelCaps& channel : kInputs) rules[next++] = {.kind = 0, .target = 0, .match = channel.hardware};
+  for (const tChannelCaps& channel : kInputs)
+    rules[next++] = {.kind = eRule::hardwareExcludes, .target = 0, .match = channel.hardware};
   for (const tChannelCaps& channel : kInternals)
-    rules[next++] = {.kind = 0, .target = channel.origin == 1 ? 1u : 0u, .match = channel.hardware};
+    rules[next++] = {
+        .kind = eRule::hardwareExcludes, .target = channel.origin == 1 ? 1u : 0u, .match = channel.hardware};
   return rules;
 }();
 
@@ -46,7 +50,8 @@ constexpr text kAccessories[] = {"PXIe QV 32-chan thermocouple", "PXIe QV 32-cha
 
 constexpr tDeviceCaps kR869 = modelRecord(
     "PXIe-R869", product::pxieR869,
-    {.driver = "nOSTRA100::tCorvikDriver",
+    {.syncClass = eSyncClass::thermocouple,
+     .driver = "nOSTRA100::tCorvikDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tCorvikChannelInterfacePrimitive,"
                          "nOSTRA100::tCorvikChannelInterfaceSettings>",
      .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",
@@ -54,7 +59,7 @@ constexpr tDeviceCaps kR869 = modelRecord(
      .timebase = kDividedTimebase,
      .calibration = {.manager = "nOSTRA100::tCorvikCalibrationManager",
                      .adjustCode = calibrationStep::adjustCorvik,
-                     .temperatureKind = 3},
+                     .temperatureSensor = eTemperatureSensor::onBus},
      .connector = {.inputs = kInputs,
                    .internals = kInternals,
                    .counters = kCountersAndFrequencyOutput,
@@ -70,9 +75,9 @@ constexpr tDeviceCaps kR869 = modelRecord(
                              .updateRate = true,
                              .timingExpert = "nOSTRAX100::tPXIe_QV_AICorvikTimingExpert",
                              .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
-                             .frontEnd = {.reference = plusMinus(80, -3, unit::volts),
-                                          .maximum = 1.024,
-                                          .minimum = -0.08,
+                             .frontEnd = {.reference = kThermocoupleRange->interval,
+                                          .maximum = kColdJunctionRange->interval.high.toDouble(),
+                                          .minimum = kThermocoupleRange->interval.low.toDouble(),
                                           .ranges = kRanges,
                                           .rules = kRules,
                                           .autoZeroCount = 3}})});

@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells thermocouple inputs, and the speed of their converters.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

@@ -1,3 +1,4 @@
+// What the PXIe-R857 can do: four LVDT or RVDT sensors.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
@@ -23,7 +24,8 @@ constexpr text kAccessories[] = {"PXIe QV 4-chan AC LVDT", "Unknown Qorvex", "Un
 
 constexpr tDeviceCaps kR857 = modelRecord(
     "PXIe-R857", product::pxieR857,
-    {.driver = "nOSTRA100::tFendraDriver",
+    {.syncClass = eSyncClass::resampling,
+     .driver = "nOSTRA100::tFendraDriver",
      .channelInterface =
          "nOSTRA100::tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::tFendraChannelConfigPrimitive,"
          "nOSTRA100::tFendraChannelConfigSettings>",
@@ -32,7 +34,7 @@ constexpr tDeviceCaps kR857 = modelRecord(
      .timebase = kEngineTimebase,
      .calibration = {.manager = "nOSTRA100::tFendraCalibrationManager",
                      .loader = "nOSTRA100::tFendraCalibrationLoader",
-                     .temperatureKind = 4,
+                     .temperatureSensor = eTemperatureSensor::behindEngine,
                      .self = true},
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR857>},
      .input = {{.converterCount = 4,

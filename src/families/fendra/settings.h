@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the inputs for position sensors, and which faults of their wiring it watches for.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

@@ -1,4 +1,5 @@
 #pragma once
+// Switches the calibration accessory of the bridge inputs.
 #include "qxmior/accessories/calAccessoryManager.h"
 
 namespace nOSTRA100 {

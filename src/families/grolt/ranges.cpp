@@ -4,6 +4,7 @@
 #include "ranges/shared.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRangeTable initGroltDeviceAttributeRanges{{inputDevice, inputBuffer, flaggedInputs}};
 
@@ -42,7 +43,7 @@ constexpr tRow groltChannel[] = {
     {digitalFilterType, oneOf<designedFilter>},
     {digitalFilterResponse, oneOf<10191>},
     {digitalFilterOrder, oneOf<4u>},
-    {digitalFilterCutoffFrequency, 2000.0, oneOf<100.0, 200.0, 500.0, 1000.0, 2000.0>},
+    {digitalFilterCutoffFrequency, 2000.0, oneOfNumbers(kGroltCutoffs)},
     {shuntCalibrationSource, oneOf<internal, external>},
 };
 constexpr tRangeTable initGroltChannelAttributeRanges{{inputChannel, bridgeChannel, groltChannel}};

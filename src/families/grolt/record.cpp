@@ -1,4 +1,7 @@
+// What the PXIe-R853 can do: eight bridges, strain gauges or voltages.
 #include "qxmiorlp/record.h"
+
+#include "families/grolt/ranges.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -18,14 +21,13 @@ constexpr auto kRules = [] {  // each of the ten excitations leaves four of the 
   std::array<tConstraintRule, 40> rules;
   for (u32 i = 0; i < rules.size(); ++i) {
     const u32 excitation = i / 4 + 1, first = excitation <= 5 ? 8 : 4;
-    rules[i] = {.kind = 12, .target = first + i % 4, .match = excitation};
+    rules[i] = {.kind = eRule::excitationExcludes, .target = first + i % 4, .match = excitation};
   }
   return rules;
 }();
 constexpr tTerminal kTerminals[] = {{u"_external_channel"},
                                     {u"_paired_channel_excitation", node::aineg, node::aipos},
                                     {u"_aignd_vs_aignd", node::aignd, node::aignd}};
-constexpr double kDigitalCutoffs[] = {100, 200, 500, 1000, 2000};
 
 constexpr tExcitationRule kExcitationRules[] = {
     {tExcitationRule::usage, &excitation::none, 5},
@@ -48,7 +50,8 @@ constexpr tBridgeCaps kCompletedBridge = [] {
 
 constexpr tDeviceCaps kR853 = modelRecord(
     "PXIe-R853", product::pxieR853,
-    {.driver = "nOSTRA100::tGroltDriver",
+    {.syncClass = eSyncClass::resampling,
+     .driver = "nOSTRA100::tGroltDriver",
      .channelInterface = "nOSTRA100::tResamplingDSAChannelInterfaceSupervisor<nOSTRAP100::tGroltChannelConfigPrimitive,"
                          "nOSTRA100::tGroltChannelConfigSettings>",
      .flashAccessor = "nOSTRA100::tGroltFlashAccessor",
@@ -59,7 +62,7 @@ constexpr tDeviceCaps kR853 = modelRecord(
                      .loader = "nOSTRA100::tGroltCalibrationLoader",
                      .setupCode = calibrationStep::setUpGrolt,
                      .adjustCode = calibrationStep::adjustGrolt,
-                     .temperatureKind = 4},
+                     .temperatureSensor = eTemperatureSensor::behindEngine},
      .teds = kEngineTEDS,
      .connector = {.inputs = kInputs, .accessories = kAccessories, .pins = kPins<kTbR853>},
      .input = {{.converterCount = 8,
@@ -79,7 +82,7 @@ constexpr tDeviceCaps kR853 = modelRecord(
                                              .allowed = kBridgeExcitations,
                                              .rules = kExcitationRules}},
                              .excitedUnit = unit::volts,
-                             .digitalCutoffs = kDigitalCutoffs,
+                             .digitalCutoffs = kGroltCutoffs,
                              .designedFilters = true}}},
      .dsa = {{.maximumRate = 25600,
               .minimumRate = 1,

@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the bridge inputs and their terminal block.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

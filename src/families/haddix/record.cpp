@@ -1,3 +1,4 @@
+// What the PXIe-R904 can do: a power amplifier with two outputs and no tasks.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {

@@ -1,8 +1,10 @@
 #include "families/halvek/ranges.h"
 
+#include "ranges/limits.h"
 #include "ranges/shared.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRow halvekDevice[] = {
     {8903, oneOf<0u>},
@@ -35,12 +37,12 @@ constexpr tRow halvekChannel[] = {
     {inputResolution, 31.0, any},
     {inputMaximum, 10.0, any},
     {inputMinimum, -10.0, any},
-    {inputRangeHigh, 10.0, between(-15.0, 15.0, 0, 1)},
-    {inputRangeLow, -10.0, between(-15.0, 15.0)},
+    {inputRangeHigh, 10.0, between(lowest<kHalvekRanges>, highest<kHalvekRanges>, 0, 1)},
+    {inputRangeLow, -10.0, between(lowest<kHalvekRanges>, highest<kHalvekRanges>)},
     {inputTransferCondition, oneOf<10241, 10237>},
     {inputSource, oneOfNames(noInternalInputs)},
-    {deviceRangeLow, oneOf<-15.0>},
-    {deviceRangeHigh, oneOf<15.0>},
+    {deviceRangeLow, oneOf<lowest<kHalvekRanges>>},
+    {deviceRangeHigh, oneOf<highest<kHalvekRanges>>},
     {rawDataCompressionType, oneOf<none>},
     {rawSampleWidth, oneOf<32u>},
     {9048, oneOf<0u>},

@@ -1,4 +1,7 @@
+// What the PXIe-R821 can do: 32 voltages or currents on eight converters.
 #include "qxmiorlp/record.h"
+
+#include "families/halvek/ranges.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -19,10 +22,6 @@ constexpr auto kInternals =
               {u"_7VRef_vs_aignd6", 496},    {u"_7VRef_vs_aignd7", 497}},
              {.origin = 2, .terminals = kDifferential, .usages = kInternalUsages, .expert = kExpert});
 
-constexpr tRange kRanges[] = {{plusMinus(100, -3, unit::volts), 0},
-                              {plusMinus(1, 0, unit::volts), 1},
-                              {plusMinus(10, 0, unit::volts), 3},
-                              {plusMinus(15, 0, unit::volts), 2}};
 constexpr text kAccessories[] = {"PXIe QV 32-chan Filtered AI Chop", "Unknown Qorvex", "Unsupported Qorvex"};
 constexpr tTimebaseCaps kTimebase = [] {
   auto timebase = kEngineTimebase;
@@ -32,36 +31,39 @@ constexpr tTimebaseCaps kTimebase = [] {
 }();
 }  // namespace
 
-constexpr tDeviceCaps kR821 = modelRecord(
-    "PXIe-R821", product::pxieR821,
-    {.driver = "nOSTRA100::tHalvekDriver",
-     .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tHalvekChannelConfigPrimitive,"
-                         "nOSTRA100::tHalvekChannelConfigSettings>",
-     .flashAccessor = "nOSTRA100::tHalvekFlashAccessor",
-     .accessoryAllowance = 1000,
-     .timebase = kTimebase,
-     .calibration = {.manager = "nOSTRA100::tHalvekCalibrationManager",
-                     .loader = "nOSTRA100::tHalvekCalibrationLoader",
-                     .sourceSupervisor = "nOSTRA100::tCalSourceSupervisor",
-                     .adjustCode = calibrationStep::adjustHalvek,
-                     .intervalMonths = 24,
-                     .temperatureKind = 4,
-                     .self = true},
-     .connector = {.inputs = kInputs,
-                   .internals = kInternals,
-                   .accessories = kAccessories,
-                   .pins = kPins<kTbR821>,
-                   .wiringExpert = "nOSTRAX100::tHalvekAccWiringSubExpert"},
-     .input = sampleClocked(
-         {.converterCount = 8,
-          .groupCount = 8,
-          .resolution = 18,
-          .minimumPeriod = 50,
-          .minimumSharedPeriod = 250,
-          .timingExpert = "nOSTRAX100::tHalvekTimingExpert",
-          .timingSupervisor = "nOSTRA100::tHalvekInputTimingControllerSupervisor",
-          .frontEnd = {
-              .maximum = 15, .minimum = -15, .ranges = kRanges, .autoZeroCount = 3, .channelsPerConverter = 4}})});
+constexpr tDeviceCaps kR821 =
+    modelRecord("PXIe-R821", product::pxieR821,
+                {.syncClass = eSyncClass::sampled,
+                 .driver = "nOSTRA100::tHalvekDriver",
+                 .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tHalvekChannelConfigPrimitive,"
+                                     "nOSTRA100::tHalvekChannelConfigSettings>",
+                 .flashAccessor = "nOSTRA100::tHalvekFlashAccessor",
+                 .accessoryAllowance = 1000,
+                 .timebase = kTimebase,
+                 .calibration = {.manager = "nOSTRA100::tHalvekCalibrationManager",
+                                 .loader = "nOSTRA100::tHalvekCalibrationLoader",
+                                 .sourceSupervisor = "nOSTRA100::tCalSourceSupervisor",
+                                 .adjustCode = calibrationStep::adjustHalvek,
+                                 .intervalMonths = 24,
+                                 .temperatureSensor = eTemperatureSensor::behindEngine,
+                                 .self = true},
+                 .connector = {.inputs = kInputs,
+                               .internals = kInternals,
+                               .accessories = kAccessories,
+                               .pins = kPins<kTbR821>,
+                               .wiringExpert = "nOSTRAX100::tHalvekAccWiringSubExpert"},
+                 .input = sampleClocked({.converterCount = 8,
+                                         .groupCount = 8,
+                                         .resolution = 18,
+                                         .minimumPeriod = 50,
+                                         .minimumSharedPeriod = 250,
+                                         .timingExpert = "nOSTRAX100::tHalvekTimingExpert",
+                                         .timingSupervisor = "nOSTRA100::tHalvekInputTimingControllerSupervisor",
+                                         .frontEnd = {.maximum = kHalvekRanges[3].interval.high.toDouble(),
+                                                      .minimum = kHalvekRanges[3].interval.low.toDouble(),
+                                                      .ranges = kHalvekRanges,
+                                                      .autoZeroCount = 3,
+                                                      .channelsPerConverter = 4}})});
 
 static const tListed listed{kR821};
 }  // namespace nOSTRALP100

@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the inputs on shared converters, and how these divide their time.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

@@ -1,9 +1,11 @@
 #include "families/lumik/ranges.h"
 
+#include "ranges/limits.h"
 #include "ranges/sensor.h"
 #include "ranges/shared.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRangeTable initLumikDeviceAttributeRanges{{inputDevice, inputBuffer, flaggedInputs}};
 
@@ -50,7 +52,7 @@ constexpr tRow ordinaryChannel[] = {
     {digitalFilterType, oneOf<designedFilter>},
     {digitalFilterResponse, oneOf<10191>},
     {digitalFilterOrder, oneOf<4u>},
-    {digitalFilterCutoffFrequency, 2000.0, oneOf<2.0, 20.0, 100.0, 200.0, 500.0, 1000.0, 2000.0, 3000.0>},
+    {digitalFilterCutoffFrequency, 2000.0, oneOfNumbers(kLumikCutoffs)},
     {12692, oneOf<0u>},
 };
 constexpr tRangeTable initLumikChannelAttributeRanges{{resampledChannel, lumikChannel, ordinaryChannel}};
@@ -58,32 +60,24 @@ constexpr tRangeTable initLumikChannelAttributeRanges{{resampledChannel, lumikCh
 constexpr tRow r814Channel[] = {
     {inputMeasurementType, oneOf<voltage, current, 10303>},
     {inputTerminalConfiguration, oneOf<differential, nonReferencedSingleEnded>},
-    {inputMaximum, 10.0, any},
-    {inputMinimum, -10.0, any},
+    {inputMaximum, highest<kVoltageRanges>, any},
+    {inputMinimum, lowest<kVoltageRanges>, any},
     {currentShuntLocation, oneOf<internal, external>},
     {currentShuntResistance, 5.0, any},
-    {inputRangeHigh, 10.0, between(-10.0, 10.0, 0, 1)},
-    {inputRangeLow, -10.0, between(-10.0, 10.0)},
-    {deviceRangeLow, oneOf<-10.0>},
-    {deviceRangeHigh, oneOf<10.0>},
 };
-constexpr tRangeTable initLumikR814ChannelAttributeRanges{{r814Channel}};
+constexpr tRangeTable initLumikR814ChannelAttributeRanges{{r814Channel, freeLimits<kVoltageRanges>}};
 
-constexpr tRangeTable initLumikR815ChannelAttributeRanges{{r814Channel}};
+constexpr tRangeTable initLumikR815ChannelAttributeRanges{{r814Channel, freeLimits<kVoltageRanges>}};
 
 constexpr tRow r816Channel[] = {
     {inputMeasurementType, oneOf<voltage>},
     {inputTerminalConfiguration, oneOf<differential>},
-    {inputMaximum, 42.0, any},
-    {inputMinimum, -42.0, any},
-    {inputRangeHigh, 42.0, between(-42.0, 42.0, 0, 1)},
-    {inputRangeLow, -42.0, between(-42.0, 42.0)},
-    {deviceRangeLow, oneOf<-42.0>},
-    {deviceRangeHigh, oneOf<42.0>},
+    {inputMaximum, highest<kHighVoltageRanges>, any},
+    {inputMinimum, lowest<kHighVoltageRanges>, any},
 };
-constexpr tRangeTable initLumikR816ChannelAttributeRanges{{r816Channel}};
+constexpr tRangeTable initLumikR816ChannelAttributeRanges{{r816Channel, freeLimits<kHighVoltageRanges>}};
 
-constexpr tRangeTable initLumikR817ChannelAttributeRanges{{r816Channel}};
+constexpr tRangeTable initLumikR817ChannelAttributeRanges{{r816Channel, freeLimits<kHighVoltageRanges>}};
 
 constexpr tRow temperatureChannel[] = {
     {inputMeasurementType, voltage, oneOf<10311, 10302>},

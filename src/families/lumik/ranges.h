@@ -1,6 +1,13 @@
 #pragma once
 // Ranges of the Lumik family.
+#include "qxmiorlp/frontEndCaps.h"
 #include "ranges/table.h"
+
+namespace nOSTRALP100 {
+inline constexpr tRange kVoltageRanges[] = {{plusMinus(100, -3, unit::volts), 0}, {plusMinus(10, 0, unit::volts), 1}},
+                        kHighVoltageRanges[] = {{plusMinus(42, 0, unit::volts), 0}};
+inline constexpr double kLumikCutoffs[] = {2, 20, 100, 200, 500, 1000, 2000, 3000};  // of the digital filters, Hz
+}  // namespace nOSTRALP100
 
 extern const tRangeTable initLumikDeviceAttributeRanges, initLumikTimingAttributeRanges,
     initLumikChannelAttributeRanges, initLumikR814ChannelAttributeRanges, initLumikR815ChannelAttributeRanges,

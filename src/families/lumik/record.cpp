@@ -1,4 +1,7 @@
+// What the PXIe-R814 to R817 can do: 32 voltages or currents behind digital filters.
 #include "qxmiorlp/record.h"
+
+#include "families/lumik/ranges.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -17,9 +20,6 @@ constexpr tChannelCaps kInternals[] = {{.name = u"_cjtemp",
                                         .expert = kExpert,
                                         .hardware = 274}};
 
-constexpr tRange kRanges[] = {{plusMinus(100, -3, unit::volts), 0}, {plusMinus(10, 0, unit::volts), 1}};
-constexpr tRange kHighVoltageRanges[] = {{plusMinus(42, 0, unit::volts), 0}};
-constexpr double kDigitalCutoffs[] = {2, 20, 100, 200, 500, 1000, 2000, 3000};
 constexpr text kAccessories[] = {"PXIe QV 32-chan filtered AI", "PXIe QV 32-chan AI Current", "Unknown Qorvex",
                                  "Unsupported Qorvex"};
 constexpr text kHighVoltageAccessories[] = {"PXIe QV 32-chan filtered AI 42V", "Unknown Qorvex", "Unsupported Qorvex"};
@@ -37,7 +37,8 @@ constexpr tDeviceCaps withRate(tDeviceCaps caps, double maximum) {
 
 constexpr tDeviceCaps kR814 = modelRecord(
     "PXIe-R814", product::pxieR814,
-    {.driver = "nOSTRA100::tLumikDriver",
+    {.syncClass = eSyncClass::filtered,
+     .driver = "nOSTRA100::tLumikDriver",
      .channelInterface = "nOSTRA100::tLumikChannelInterfaceSupervisor",
      .flashAccessor = "nOSTRA100::tLumikFlashAccessor",
      .accessoryAllowance = 1000,
@@ -47,7 +48,7 @@ constexpr tDeviceCaps kR814 = modelRecord(
                      .loader = "nOSTRA100::tLumikCalibrationLoader",
                      .setupCode = 16087,
                      .adjustCode = 16086,
-                     .temperatureKind = 4},
+                     .temperatureSensor = eTemperatureSensor::behindEngine},
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR814>},
      .input = {{.converterCount = 32,
                 .groupCount = 4,
@@ -58,9 +59,9 @@ constexpr tDeviceCaps kR814 = modelRecord(
                 .timingSupervisor = "nOSTRA100::tLumikDSATimingEngineSupervisor",
                 .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
                                        "nOSTRAP100::tLumikDSATimingEnginePrimitive>",
-                .frontEnd = {.ranges = kRanges,
+                .frontEnd = {.ranges = kVoltageRanges,
                              .current = {{.shunt = 5, .maximum = 0.02, .minimum = -0.02}},
-                             .digitalCutoffs = kDigitalCutoffs,
+                             .digitalCutoffs = kLumikCutoffs,
                              .designedFilters = true}}},
      .dsa = {{.maximumRate = 5000,
               .minimumRate = 1,
@@ -77,8 +78,8 @@ constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", product::pxieR816, [] {
   caps.connector.inputs = kHighVoltageInputs;
   caps.connector.internals = {};
   caps.connector.accessories = kHighVoltageAccessories;
-  caps.input->frontEnd.maximum = 42;
-  caps.input->frontEnd.minimum = -42;
+  caps.input->frontEnd.maximum = kHighVoltageRanges->interval.high.toDouble();
+  caps.input->frontEnd.minimum = kHighVoltageRanges->interval.low.toDouble();
   caps.input->frontEnd.ranges = kHighVoltageRanges;
   caps.input->frontEnd.current.reset();
   return caps;

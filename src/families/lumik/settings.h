@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the 32 filtered inputs.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

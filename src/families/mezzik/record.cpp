@@ -1,3 +1,4 @@
+// What the PXIe-R572 can do: four sound or vibration sensors.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
@@ -10,7 +11,8 @@ constexpr auto kInputs = connectorInputs<4>({.terminals = kDifferentialOrPseudo,
 
 constexpr tDeviceCaps kR572 =
     modelRecord("PXIe-R572", product::pxieR572,
-                {.driver = "nOSTRA100::tMezzikDriver",
+                {.syncClass = eSyncClass::resampling,
+                 .driver = "nOSTRA100::tMezzikDriver",
                  .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tMezzikChannelConfigPrimitive,"
                                      "nOSTRA100::tMezzikChannelConfigSettings>",
                  .flashAccessor = "nOSTRA100::tMezzikFlashAccessor",
@@ -20,7 +22,7 @@ constexpr tDeviceCaps kR572 =
                                  .loader = "nOSTRA100::tMezzikCalibrationLoader",
                                  .adjustCode = calibrationStep::adjustInput,
                                  .intervalMonths = 24,
-                                 .temperatureKind = 4,
+                                 .temperatureSensor = eTemperatureSensor::behindEngine,
                                  .self = true},
                  .teds = kEngineTEDS,
                  .connector = {.inputs = kInputs},

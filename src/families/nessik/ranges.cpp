@@ -1,9 +1,11 @@
 #include "families/nessik/ranges.h"
 
+#include "ranges/limits.h"
 #include "ranges/sensor.h"
 #include "ranges/shared.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRow nessikDevice[] = {
     {8903, oneOf<1u>},
@@ -35,14 +37,10 @@ constexpr tRow nessikChannel[] = {
     {inputVoltageUnits, oneOf<volts>},
     {inputTerminalConfiguration, pseudoDifferential, oneOf<differential, pseudoDifferential>},
     {inputResolution, oneOf<31.0>},
-    {inputMaximum, 10.0, any},
-    {inputMinimum, -10.0, any},
-    {inputRangeHigh, 10.0, between(-10.0, 10.0, 0, 1)},
-    {inputRangeLow, -10.0, between(-10.0, 10.0)},
+    {inputMaximum, highest<kNessikRanges>, any},
+    {inputMinimum, lowest<kNessikRanges>, any},
     {rangeInitializerClass, u""},
     {inputSource, oneOfNames(externalInput)},
-    {deviceRangeLow, oneOf<-10.0>},
-    {deviceRangeHigh, oneOf<10.0>},
     {rawDataCompressionType, oneOf<none, 12555, 12556>},
     {inputNativeUnits, oneOf<volts>},
     {bypassResampler, oneOf<0u>},
@@ -56,7 +54,7 @@ constexpr tRow nessikChannel[] = {
     {digitalFilterCoefficients, tNumberList{}},
     {constantResetMask, 0u},
 };
-constexpr tRangeTable initNessikChannelAttributeRanges{{resampledChannel, nessikChannel}};
+constexpr tRangeTable initNessikChannelAttributeRanges{{resampledChannel, nessikChannel, freeLimits<kNessikRanges>}};
 
 constexpr tRow r594Channel[] = {
     {bridgeConfiguration, oneOf<noBridge, fullBridge>},

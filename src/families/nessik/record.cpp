@@ -1,4 +1,7 @@
+// What the PXIe-R594 and R595 can do: six voltages or charges at up to 20 MS/s.
 #include "qxmiorlp/record.h"
+
+#include "families/nessik/ranges.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -10,10 +13,6 @@ constexpr auto kInputs =
 constexpr auto kVoltageInputs = connectorInputs<6>(
     {.terminals = kDifferentialOrPseudo, .usages = kVoltageUsages, .expert = kExpert, .couplings = 3});
 
-constexpr tRange kRanges[] = {{plusMinus(500, -3, unit::volts), 0},   {plusMinus(1, 0, unit::volts), 1},
-                              {plusMinus(5, 0, unit::volts), 2},      {plusMinus(10, 0, unit::volts), 3},
-                              {plusMinus(1, -9, unit::coulombs), 0},  {plusMinus(2, -9, unit::coulombs), 1},
-                              {plusMinus(10, -9, unit::coulombs), 2}, {plusMinus(20, -9, unit::coulombs), 3}};
 constexpr double kCutoffs[] = {30000}, kDigitalCutoffs[] = {2000000};
 
 constexpr const tTaggedPhysicalValue* kExcitations[] = {&excitation::none,           &excitation::milliamperes4,
@@ -37,7 +36,8 @@ constexpr text kAccessories[] = {"DSA 6-chan High BW AI", "Unknown Qorvex", "Uns
 
 constexpr tDeviceCaps kR594 =
     modelRecord("PXIe-R594", product::pxieR594,
-                {.driver = "nOSTRA100::tNessikDriver",
+                {.syncClass = eSyncClass::broadband,
+                 .driver = "nOSTRA100::tNessikDriver",
                  .channelInterface = "nOSTRA100::tNessikChannelInterfaceSupervisor",
                  .flashAccessor = "nOSTRA100::tNessikFlashAccessor",
                  .accessoryAllowance = 1500,
@@ -48,7 +48,7 @@ constexpr tDeviceCaps kR594 =
                                  .setupCode = calibrationStep::setUpNessik,
                                  .adjustCode = calibrationStep::adjustInput,
                                  .intervalMonths = 24,
-                                 .temperatureKind = 4},
+                                 .temperatureSensor = eTemperatureSensor::behindEngine},
                  .teds = kEngineTEDS,
                  .connector = {.inputs = kInputs, .accessories = kAccessories},
                  .input = {{.converterCount = 6,
@@ -60,7 +60,7 @@ constexpr tDeviceCaps kR594 =
                             .timingSupervisor = "nOSTRA100::tNessikDSATimingEngineSupervisor",
                             .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
                                                    "nOSTRAP100::tNessikDSATimingEnginePrimitive>",
-                            .frontEnd = {.ranges = kRanges,
+                            .frontEnd = {.ranges = kNessikRanges,
                                          .cutoffs = kCutoffs,
                                          .charge = {{.maximum = 20e-9, .minimum = -20e-9}},
                                          .excitation = {{.defaultCurrent = &excitation::milliamperes4,

@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the inputs for voltage and charge.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

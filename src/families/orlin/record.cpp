@@ -1,3 +1,4 @@
+// What the PXIe-R845 and R846 can do: eight bridges.
 #include "qxmiorlp/record.h"
 
 #include "families/orlin/ranges.h"
@@ -10,7 +11,7 @@ constexpr auto kInputs = connectorInputs<8>(
 constexpr tRange kRanges[] = {{plusMinus(100, -3, unit::voltsPerVolt), 0}, {plusMinus(100, -3, unit::volts), 0}};
 constexpr auto kVoltageRules = [] {  // no volts with an internal excitation
   std::array<tConstraintRule, 10> rules;
-  for (u32 i = 0; i < rules.size(); ++i) rules[i] = {.kind = 12, .target = 1, .match = i + 1};
+  for (u32 i = 0; i < rules.size(); ++i) rules[i] = {.kind = eRule::excitationExcludes, .target = 1, .match = i + 1};
   return rules;
 }();
 constexpr tTerminal kTerminals[] = {{u"_external_channel"}, {u"_aignd_vs_aignd", node::aignd, node::aignd}};
@@ -26,7 +27,8 @@ constexpr tTimebaseCaps kTimebase = [] {
 
 constexpr tDeviceCaps kR845 = modelRecord(
     "PXIe-R845", product::pxieR845,
-    {.driver = "nOSTRA100::tOrlinDriver",
+    {.syncClass = eSyncClass::oversampling,
+     .driver = "nOSTRA100::tOrlinDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tOrlinChannelInterfacePrimitive,"
                          "nOSTRA100::tOrlinChannelInterfaceSettings>",
      .flashAccessor = "nOSTRA100::tOrlinFlashAccessor",
@@ -36,7 +38,7 @@ constexpr tDeviceCaps kR845 = modelRecord(
      .calibration = {.manager = "nOSTRA100::tOrlinCalibrationManager",
                      .setupCode = calibrationStep::setUpOrlin,
                      .adjustCode = calibrationStep::adjustOrlin,
-                     .temperatureKind = 3},
+                     .temperatureSensor = eTemperatureSensor::onBus},
      .teds = {.supervisor = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tOrlinChannelInterfacePrimitive,"
                             "nOSTRA100::tTEDSSettings>",
               .manager = "nOSTRA100::tChannelInterfaceTEDSRuntimeManager"},

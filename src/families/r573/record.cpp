@@ -1,3 +1,5 @@
+// What the PXIe-R573 and R574 can do: two vibration inputs and two outputs; those of the R574 also generate
+// functions.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
@@ -159,7 +161,8 @@ constexpr tRange kOutputRanges[] = {{plusMinus(316, -3, unit::volts), 3, 65535},
 
 constexpr tDeviceCaps kR573 = modelRecord(
     "PXIe-R573", product::pxieR573,
-    {.driver = "nOSTRA100::tPXIe_R573Driver",
+    {.syncClass = eSyncClass::resampling,
+     .driver = "nOSTRA100::tPXIe_R573Driver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tPXIe_R573AIChannelConfigPrimitive,"
                          "nOSTRA100::tPXIe_R573AIChannelConfigSettings>",
      .flashAccessor = "nOSTRA100::tPXIe_R573FlashAccessor",
@@ -170,7 +173,7 @@ constexpr tDeviceCaps kR573 = modelRecord(
                      .loader = "nOSTRA100::tPXIe_R573CalibrationLoader",
                      .adjustCode = calibrationStep::adjustR573,
                      .intervalMonths = 24,
-                     .temperatureKind = 4,
+                     .temperatureSensor = eTemperatureSensor::behindEngine,
                      .self = true},
      .teds = kEngineTEDS,
      .connector = {.inputs = kInputs, .internals = kInternals, .outputs = kOutputs},
@@ -202,6 +205,7 @@ constexpr tDeviceCaps kR573 = modelRecord(
 
 constexpr tDeviceCaps kR574 = modelRecord("PXIe-R574", product::pxieR574, [] {
   auto caps = kR573;
+  caps.syncClass = eSyncClass::unknown;
   caps.connector.outputs = kFunctionOutputs;
   caps.output->functionGenerator = true;
   return caps;

@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the vibration inputs and the outputs.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

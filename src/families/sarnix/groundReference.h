@@ -1,11 +1,11 @@
 #pragma once
+// Ties the reference of the converters to ground and back while a task is committed, if the channels allow it.
 #include <optional>
 
 #include "platform/qxvdxfu/experts.h"
 #include "qxmiox/attributes.h"
 
 namespace nOSTRAX100 {
-// Ties the reference of the converters to ground and back while a task is committed, if the channels allow it.
 class tGroundDACReferenceCommittalStrategy : public iAttributeCommittalStrategy {
  public:
   void bind(iTaskFacade& store, u32 converterRecordID) { context = &store, recordID = converterRecordID; }

@@ -1,3 +1,4 @@
+// What the PXIe-R838 can do: outputs for voltage or current.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
@@ -32,7 +33,7 @@ constexpr tDeviceCaps kR838 =
                                  .outputRetriever = "nOSTRA100::tSarnixCalibrationLoader",
                                  .setupCode = calibrationStep::outputLevel,
                                  .adjustCode = calibrationStep::adjustWithMeasuredLevel,
-                                 .temperatureKind = 3},
+                                 .temperatureSensor = eTemperatureSensor::onBus},
                  .connector = {.outputs = kOutputs, .counters = kCounters, .accessories = kAccessories},
                  .output = {{.resolution = 16,
                              .sampleWidth = 2,

@@ -1,4 +1,5 @@
 #pragma once
+// Chooses the reference of a channel's converter, and with it the range that the converter covers.
 #include "qxmiorlp/deviceCaps.h"
 #include "qxmiox/attributes.h"
 
@@ -7,7 +8,6 @@ struct tOutputSpan {  // volts or amperes
   f64 low = 0, high = 0;
 };
 
-// Chooses the reference of a channel's converter, and with it the range that the converter covers.
 class tAORefactorReferenceSubExpert {
  public:
   void initialize(tMIOAttributeMap& map, const nOSTRALP100::tAOCaps& caps, Status& status);

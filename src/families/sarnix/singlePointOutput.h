@@ -1,11 +1,11 @@
 #pragma once
+// Every sample clock takes one scan, which the task writes before the next one.
 #include "families/sarnix/programmedOutputs.h"
 #include "qxmiox/timing/waitForSampleClock.h"
 
 namespace nOSTRAX100 {
 class tAORefactorTimingExpert;
 
-// Every sample clock takes one scan, which the task writes before the next one.
 class tSinglePointOutput : public tProgrammedOutput<nOSTRA100::tOutputHWTSPControllerSettings> {
  public:
   void commit(Status& status) override;

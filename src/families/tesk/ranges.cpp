@@ -1,9 +1,11 @@
 #include "families/tesk/ranges.h"
 
+#include "ranges/limits.h"
 #include "ranges/sensor.h"
 #include "ranges/shared.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRow teskDevice[] = {
     {8903, oneOf<0u>},
@@ -24,22 +26,22 @@ constexpr tRow teskChannel[] = {
     {inputMeasurementType, 10301, oneOf<resistance, 10301>},
     {inputTerminalConfiguration, oneOf<differential>},
     {inputResolution, oneOf<24.0>},
-    {inputMaximum, 400.0, any},
+    {inputMaximum, kHighestResistance, any},
     {inputMinimum, 0.0, any},
     {excitationSource, oneOf<internal>},
     {excitationValue, oneOf<0.0009>},
     {excitationKind, oneOf<current>},
     {excitationCoupling, oneOf<dc>},
     {excitedMeasurement, oneOf<0u>},
-    {inputRangeHigh, 400.0, orNextAbove<412.5>},
-    {inputRangeLow, 0.0, orNextBelow<-412.5>},
+    {inputRangeHigh, kHighestResistance, orNextAboveIn(upperEnds<kResistanceRanges>)},
+    {inputRangeLow, 0.0, orNextBelowIn(lowerEnds<kResistanceRanges>)},
     {resistanceConfiguration, oneOf<2, 3, 4>},
     {excitationActualValue, 0.0, any},
     {inputTransferCondition, oneOf<10241, 10237>},
     {rangeInitializerClass, u"nOSTRAX100::nTeskSensorChan::tSensorChannelARI"},
     {inputSource, oneOfNames(noInternalInputs)},
     {deviceRangeLow, oneOf<0.0>},
-    {deviceRangeHigh, oneOf<400.0>},
+    {deviceRangeHigh, oneOf<kHighestResistance>},
     {rawSampleWidth, oneOf<32u>},
     {converterMode, automatic, oneOf<longestConversion, shortestConversion, automatic, custom>},
     {converterEntry, 1u, between(1u, 9u)},

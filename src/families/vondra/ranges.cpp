@@ -1,7 +1,7 @@
 #include "families/vondra/ranges.h"
 
+#include "ranges/isolated.h"
 #include "ranges/sensor.h"
-#include "ranges/shared.h"
 
 using namespace ranges;
 
@@ -18,7 +18,7 @@ constexpr tRangeTable initVondraTimingAttributeRanges{{sampleLevelTiming, analog
 constexpr tRow vondraChannel[] = {
     {lowpassCutoffFrequency, 10000.0, any},
 };
-constexpr tRangeTable initVondraChannelAttributeRanges{{sampleLevelChannel, isolatedChannel, vondraChannel}};
+constexpr tRangeTable initVondraChannelAttributeRanges{{isolatedChannel, vondraChannel}};
 
 constexpr tRow terminalBlock[] = {
     {inputMaximum, 0.02, any},

@@ -1,3 +1,4 @@
+// What the PXIe-R812 can do: eight isolated voltages, or currents with a terminal block for them.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
@@ -7,14 +8,15 @@ constexpr auto kInputs = connectorInputs<8>(
 constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation", "PXIe QV 8-chan isolated current",
                                  "Unknown Qorvex", "Unsupported Qorvex"};
 constexpr tConstraintRule kRules[] = {  // the current terminal block has its shunts on the smallest range
-    {.kind = 15, .target = 0, .match = accessory::tbR812C},
-    {.kind = 15, .target = 1, .match = accessory::tbR812C},
-    {.kind = 15, .target = 2, .match = accessory::tbR812C}};
+    {.kind = eRule::accessoryExcludes, .target = 0, .match = accessory::tbR812C},
+    {.kind = eRule::accessoryExcludes, .target = 1, .match = accessory::tbR812C},
+    {.kind = eRule::accessoryExcludes, .target = 2, .match = accessory::tbR812C}};
 }  // namespace
 
 constexpr tDeviceCaps kR812 = modelRecord(
     "PXIe-R812", product::pxieR812,
-    {.driver = "nOSTRA100::tVondraDriver",
+    {.syncClass = eSyncClass::sampled,
+     .driver = "nOSTRA100::tVondraDriver",
      .channelInterface = "nOSTRA100::tChannelInterfaceSupervisor<nOSTRAP100::tVondraChannelInterfacePrimitive,"
                          "nOSTRA100::tVondraChannelInterfaceSettings>",
      .flashAccessor = "nOSTRA100::tPXIe_QVBaseFlashAccessor",

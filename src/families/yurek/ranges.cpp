@@ -1,6 +1,6 @@
 #include "families/yurek/ranges.h"
 
-#include "ranges/shared.h"
+#include "ranges/isolated.h"
 
 using namespace ranges;
 
@@ -17,4 +17,4 @@ constexpr tRangeTable initYurekTimingAttributeRanges{{sampleLevelTiming, analogT
 constexpr tRow yurekChannel[] = {
     {lowpassCutoffFrequency, 100000.0, any},
 };
-constexpr tRangeTable initYurekChannelAttributeRanges{{sampleLevelChannel, isolatedChannel, yurekChannel}};
+constexpr tRangeTable initYurekChannelAttributeRanges{{isolatedChannel, yurekChannel}};

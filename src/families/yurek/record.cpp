@@ -1,3 +1,4 @@
+// What the PXIe-R826 can do: eight isolated voltages, of up to 600 V with a terminal block for them.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {

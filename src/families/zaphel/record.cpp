@@ -1,3 +1,4 @@
+// What the PXIe-R571 can do: two outputs for waveforms.
 #include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
@@ -30,7 +31,8 @@ constexpr tTerminal kTerminals[] = {{u"_external_channel"},
 // A generator. Its one input reads the outputs and the reference while it is calibrated.
 constexpr tDeviceCaps kR571 =
     modelRecord("PXIe-R571", product::pxieR571,
-                {.driver = "nOSTRA100::tZaphelDriver",
+                {.syncClass = eSyncClass::resampling,
+                 .driver = "nOSTRA100::tZaphelDriver",
                  .channelInterface = "nOSTRA100::tZaphelChannelInterfaceSupervisor",
                  .flashAccessor = "nOSTRA100::tZaphelFlashAccessor",
                  .attribute9020 = 2,
@@ -42,7 +44,7 @@ constexpr tDeviceCaps kR571 =
                                  .setupCode = calibrationStep::setUpZaphelOutput,
                                  .adjustCode = calibrationStep::adjustZaphelOutput,
                                  .intervalMonths = 24,
-                                 .temperatureKind = 4,
+                                 .temperatureSensor = eTemperatureSensor::behindEngine,
                                  .self = true},
                  .connector = {.inputs = kInputs, .outputs = kOutputs},
                  .input = {{.converterCount = 1,

@@ -1,4 +1,5 @@
 #pragma once
+// What a task tells the outputs, and a calibration the converter that reads them back.
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {

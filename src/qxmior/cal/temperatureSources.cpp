@@ -51,11 +51,11 @@ f64 tTMP101CalibrationTemperature::readTemperature(Status& status) {
 }
 
 std::unique_ptr<nQXCAL100::iCalibrationTemperature> createTemperatureSource(const tSensorBoard& board, Status& status) {
-  constexpr u32 tmp101 = 3, resampling = 4;
-  const u32 kind = board.caps ? board.caps->calibration.temperatureKind : 0;
-  if (kind != tmp101 && kind != resampling) raise(status, {code::internalInconsistency});
+  using enum nOSTRALP100::eTemperatureSensor;
+  const auto sensor = board.caps ? board.caps->calibration.temperatureSensor : none;
+  if (sensor == none) raise(status, {code::internalInconsistency});
   if (status.isFatal()) return nullptr;
-  if (kind == tmp101) return std::make_unique<tTMP101CalibrationTemperature>(board);
+  if (sensor == onBus) return std::make_unique<tTMP101CalibrationTemperature>(board);
   return std::make_unique<tResamplingDSATempRetriever>(board);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+// The error for an attribute that a device does not have.
 #include "foundation/reportItems.h"
 
 inline void refuseAttribute(u32 id, const Guid& device, Status& status,

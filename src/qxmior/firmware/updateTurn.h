@@ -1,7 +1,7 @@
 #pragma once
+// A module is updated by one manager at a time. The update thread, each client and the initializer have their own.
 #include "platform/qxmdbgu/status.h"
 
-// A module is updated by one manager at a time. The update thread, each client and the initializer have their own.
 class tUpdateTurn {
  public:
   enum eKind { wait, whenFree };

@@ -1,8 +1,8 @@
 #pragma once
+// The chip fetches the samples from a buffer in the host's memory.
 #include "qxmiox/transfer/baseDMADataTransferExpert.h"
 
 namespace nOSTRAX100 {
-// The chip fetches the samples from a buffer in the host's memory.
 class tBufferedOutput : public tPXIe_QVBaseDMADataTransferExpert {
  public:
   tBufferedOutput();

@@ -1,4 +1,5 @@
 #pragma once
+// Tells a module where the timing of its task comes from.
 #include "qxmior/settings/blocks.h"
 #include "qxmiox/attributes.h"
 #include "qxmiox/interfaces.h"

@@ -1,4 +1,5 @@
 #pragma once
+// Routes through the chip's digital filters.
 #include "qxmiox/filterLine.h"
 #include "qxmiox/routes/routeExpert.h"
 

@@ -6,7 +6,7 @@
 
 namespace nOSTRAX100 {
 namespace {
-using enum eModuleClass;
+using enum eSyncClass;
 
 constexpr tSyncPlaces kPlaces{.file = "tResamplingDSASyncStrategy",
                               .noStartTrigger = 399,
@@ -20,9 +20,8 @@ constexpr tSyncPlaces kPlaces{.file = "tResamplingDSASyncStrategy",
                               .noEngineList = 1590,
                               .rateNotTaken = 876,
                               .delaysDiffer = 1518};
-constexpr tModelText kModels[] = {{u"PXI-R576", olderSound}, {u"PXI-R577", olderSound},    {u"PXI-R578", olderSound},
-                                  {u"PXIe-R53", vibration},  {u"PXIe-R845", oversampling}, {u"PXIe-R846", oversampling},
-                                  {u"PXIe-R594", bridge},    {u"PXIe-R595", bridge}};
+constexpr tModelText kModels[] = {
+    {u"PXI-R576", olderSound}, {u"PXI-R577", olderSound}, {u"PXI-R578", olderSound}, {u"PXIe-R53", vibration}};
 
 constexpr tSyncPlaces kFollowerPlaces{.file = "tResamplingMasterSlaveDSASyncStrategy",
                                       .noStartTrigger = 436,
@@ -37,12 +36,8 @@ constexpr tSyncPlaces kFollowerPlaces{.file = "tResamplingMasterSlaveDSASyncStra
                                       .rateNotTaken = 1019,
                                       .delaysDiffer = 1522};
 constexpr tModelText kFollowerModels[] = {
-    {u"PXI-R576", olderSound},  {u"PXI-R577", olderSound},  {u"PXI-R535", vibration},     {u"PXI-R536", vibration},
-    {u"PXIe-R812", sampled},    {u"PXIe-R814", isolated},   {u"PXIe-R815", isolated},     {u"PXIe-R816", isolated},
-    {u"PXIe-R817", isolated},   {u"PXIe-R821", sampled},    {u"PXIe-R845", oversampling}, {u"PXIe-R846", oversampling},
-    {u"PXIe-R853", resampling}, {u"PXIe-R857", resampling}, {u"PXIe-R869", thermocouple}, {u"PXIe-R872", resistance},
-    {u"PXIe-R571", resampling}, {u"PXIe-R572", resampling}, {u"PXIe-R573", resampling},   {u"PXIe-R594", bridge},
-    {u"PXIe-R595", bridge},     {u"PXIe-R537", vibration},  {u"PXIe-R538", vibration},    {u"PXIe-R539", vibration}};
+    {u"PXI-R576", olderSound}, {u"PXI-R577", olderSound}, {u"PXI-R535", vibration}, {u"PXI-R536", vibration},
+    {u"PXIe-R537", vibration}, {u"PXIe-R538", vibration}, {u"PXIe-R539", vibration}};
 }  // namespace
 
 class tResamplingDSASyncStrategy : public tResamplingSyncStrategy {
@@ -51,10 +46,10 @@ class tResamplingDSASyncStrategy : public tResamplingSyncStrategy {
   tResamplingDSASyncStrategy() : tResamplingSyncStrategy(kPlaces) {}
 
  protected:
-  eModuleClass classifyModule(const tSyncDevice& device, Status& status) const override {
+  eSyncClass classifyModule(const tSyncDevice& device, Status& status) const override {
     return classify(getModelName(device, status), kModels);
   }
-  bool fitTogether(Status&) const override { return !(has(olderSound) && (has(oversampling) || has(bridge))); }
+  bool fitTogether(Status&) const override { return !(has(olderSound) && (has(oversampling) || has(broadband))); }
   bool isRateKept(f64 actual, f64 wanted) const override { return near(actual, wanted, 0.1); }
   bool makesUpForDelay(u32 device) const override { return !(has(olderSound) && classes[device] == vibration); }
   bool takesFastClock(u32 device, Status& status) const override {
@@ -72,8 +67,8 @@ class tResamplingMasterSlaveDSASyncStrategy : public tResamplingSyncStrategy {
   tResamplingMasterSlaveDSASyncStrategy() : tResamplingSyncStrategy(kFollowerPlaces) {}
 
  protected:
-  eModuleClass classifyModule(const tSyncDevice& device, Status& status) const override {
-    const eModuleClass known = classify(getModelName(device, status), kFollowerModels);
+  eSyncClass classifyModule(const tSyncDevice& device, Status& status) const override {
+    const eSyncClass known = classify(getModelName(device, status), kFollowerModels);
     if (known != unknown) return known;
     if (nSyncToolbox::supportsQuorlSyncStrategy(device.expert, status)) return sampled;
     raise(status, {code::internalInconsistency, kFollowerPlaces.file, 1239});
@@ -101,8 +96,8 @@ bool tResamplingMasterSlaveDSASyncStrategy::fitTogether(Status& status) const {
     if (!takesFastClock(i, status)) return false;
   }
   if (std::ranges::none_of(classes, takesSampleClock) || has(resistance)) return false;
-  const auto isSlow = [](eModuleClass one) { return one == thermocouple || one == isolated; };
-  return !has(thermocouple) || (has(isolated) && std::ranges::all_of(classes, isSlow));
+  const auto isSlow = [](eSyncClass one) { return one == thermocouple || one == filtered; };
+  return !has(thermocouple) || (has(filtered) && std::ranges::all_of(classes, isSlow));
 }
 
 void tResamplingMasterSlaveDSASyncStrategy::followPulse(u32 device, const Name& pulse, Status& status) {

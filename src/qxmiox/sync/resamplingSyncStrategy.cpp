@@ -75,7 +75,7 @@ void tResamplingSyncStrategy::align(Status& status) {
   shareStartTrigger(getClockMaster(), status);
   recordName(status);
   alignSampleRate(status);
-  shareClockDivisor(has(eModuleClass::oversampling), status);
+  shareClockDivisor(has(eSyncClass::oversampling), status);
   if (isInput) {
     prepare(getTriggerMaster(), status);
     alignPretriggerSamples(status);

@@ -13,7 +13,7 @@ class tResamplingSyncStrategy : public tDSABaseSyncStrategy {
   explicit tResamplingSyncStrategy(const tSyncPlaces& places)
       : tDSABaseSyncStrategy(places, attribute::syncPulseSource) {}
 
-  virtual eModuleClass classifyModule(const tSyncDevice& device, Status& status) const = 0;
+  virtual eSyncClass classifyModule(const tSyncDevice& device, Status& status) const = 0;
   virtual bool fitTogether(Status& status) const = 0;
   virtual bool isRateKept(f64 actual, f64 wanted) const = 0;
   virtual bool makesUpForDelay(u32 /*device*/) const { return true; }
@@ -28,8 +28,8 @@ class tResamplingSyncStrategy : public tDSABaseSyncStrategy {
   void settleEngine(const tSyncDevice& owner, Status& status) override;
   i64 getPretriggerOffset(u32 device, i64 shift, Status& status) const override;
 
-  bool has(eModuleClass wanted) const { return std::ranges::find(classes, wanted) != classes.end(); }
-  std::vector<eModuleClass> classes;  // of the devices, since the last look whether they fit together
+  bool has(eSyncClass wanted) const { return std::ranges::find(classes, wanted) != classes.end(); }
+  std::vector<eSyncClass> classes;  // of the devices, since the last look whether they fit together
 
  private:
   void checkClasses(Status& status);

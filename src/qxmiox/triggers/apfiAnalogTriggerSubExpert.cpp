@@ -1,3 +1,4 @@
+// Analog triggers from the two terminals APFI0 and APFI1.
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"

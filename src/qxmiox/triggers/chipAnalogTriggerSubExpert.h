@@ -1,4 +1,5 @@
 #pragma once
+// Which terminals feed the chip's comparator for analog triggers.
 #include "platform/qxmru2u/routing.h"
 
 namespace nOSTRAX100 {

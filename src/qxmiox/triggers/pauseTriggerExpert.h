@@ -1,4 +1,5 @@
 #pragma once
+// The trigger that holds a task's clock while a signal is high, low or in a window.
 #include "qxmiox/triggers/analogTriggerExpert.h"
 
 namespace nOSTRAX100 {

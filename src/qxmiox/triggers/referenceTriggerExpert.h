@@ -1,4 +1,5 @@
 #pragma once
+// The trigger that ends a measurement: some samples are from before it.
 #include "qxmiox/triggers/analogTriggerExpert.h"
 
 namespace nOSTRAX100 {

@@ -1,4 +1,5 @@
 #pragma once
+// The trigger that starts a task, at once or some time later.
 #include "qxmiox/numbers.h"
 #include "qxmiox/triggers/triggerExpert.h"
 

@@ -1,3 +1,4 @@
+// Where the constants of the position-sensor module lie.
 #include "families/fendra/calibrationLoader.h"
 
 #include "tests/families/loader.h"

@@ -1,3 +1,4 @@
+// The words that program the excitation of position sensors.
 #include "families/fendra/excitationCodes.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R853 lie.
 #include "families/grolt/calibrationLoader.h"
 
 #include "tests/families/loader.h"

@@ -1,3 +1,4 @@
+// The power amplifier is calibrated with an outside instrument.
 #include <cmath>
 
 #include "qxmior/cal/calibrationAccessors.h"

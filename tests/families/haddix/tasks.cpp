@@ -1,3 +1,4 @@
+// The power amplifier refuses tasks.
 #include "platform/qxmdbgu/description.h"
 #include "tests/families/outputs.h"
 

@@ -1,3 +1,4 @@
+// A PXIe-R821 with errors of its own calibrates itself and is calibrated from outside.
 #include "families/halvek/flashAccessor.h"
 #include "tests/families/twoAreas.h"
 

@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R821 lie.
 #include "families/halvek/calibrationLoader.h"
 
 #include "qxmiorlp/deviceCaps.h"

@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R814 to R817 lie.
 #include "families/lumik/calibrationLoader.h"
 
 #include "tests/families/loader.h"

@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R572 lie.
 #include "families/mezzik/calibrationLoader.h"
 
 #include "tests/families/loader.h"

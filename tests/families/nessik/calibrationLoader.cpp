@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R594 and R595 lie.
 #include "families/nessik/calibrationLoader.h"
 
 #include "tests/families/loader.h"

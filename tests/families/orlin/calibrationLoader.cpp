@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R845 and R846 lie.
 #include "families/orlin/calibrationLoader.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R573 and R574 lie.
 #include "families/r573/calibrationLoader.h"
 
 #include "tests/families/loader.h"

@@ -1,3 +1,4 @@
+// The outputs of the PXIe-R573 and R574, from a task's settings to their terminals.
 #include "tests/families/outputs.h"
 
 #include "families/r573/calibrationLoader.h"

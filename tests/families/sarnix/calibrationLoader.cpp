@@ -1,3 +1,4 @@
+// Where the constants and the power-up states of the PXIe-R838 lie.
 #include "families/sarnix/calibrationLoader.h"
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// The PXIe-R838 is calibrated with an outside instrument.
 #include <cmath>
 
 #include "families/sarnix/calibrationLoader.h"

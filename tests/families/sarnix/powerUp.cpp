@@ -1,3 +1,4 @@
+// Levels that the outputs of a PXIe-R838 have after power-up.
 #include "families/sarnix/calibrationLoader.h"
 #include "fixture.h"
 #include "platform/qxmdbgu/create.h"

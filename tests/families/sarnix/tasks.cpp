@@ -1,3 +1,4 @@
+// Whole tasks with the outputs of a PXIe-R838.
 #include "families/sarnix/calibrationLoader.h"
 #include "fixture.h"
 #include "qxmior/settings/output.h"

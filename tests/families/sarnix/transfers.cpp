@@ -1,3 +1,4 @@
+// The ways by which samples reach the outputs of a PXIe-R838, and the records for them.
 #include "families/sarnix/deviceExpert.h"
 #include "fixture.h"
 #include "platform/qxvdxfu/synchronization.h"

@@ -1,3 +1,4 @@
+// The constants of a PXIe-R872 that was never calibrated.
 #include "families/tesk/calibrationLoader.h"
 
 #include <gtest/gtest.h>

@@ -6,8 +6,8 @@
 #include "platform/module/module.h"
 #include "platform/names.h"
 #include "platform/qxvdxfu/task.h"
-#include "tests/qxmiox/timing/report.h"
 #include "tests/qxmiox/transfer/operations.h"
+#include "tests/report.h"
 
 using namespace nQXMSAI100;
 

@@ -1,3 +1,4 @@
+// Where the constants of the PXIe-R571 lie.
 #include "families/zaphel/calibrationLoader.h"
 
 #include "qxmiorlp/deviceCaps.h"

@@ -1,3 +1,4 @@
+// Levels and waveforms from a PXIe-R571.
 #include "tests/families/outputs.h"
 
 #include "families/zaphel/calibrationLoader.h"

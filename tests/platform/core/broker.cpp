@@ -1,3 +1,4 @@
+// Classes by name, and casts between them.
 #include <gtest/gtest.h>
 
 #include <thread>

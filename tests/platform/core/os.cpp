@@ -1,3 +1,4 @@
+// Registry, text, threads and events.
 #include <gtest/gtest.h>
 
 #include "platform/os/registry.h"

@@ -1,3 +1,4 @@
+// The status and the report that an error carries.
 #include <gtest/gtest.h>
 
 #include "platform/qxmdbgu/errors.h"

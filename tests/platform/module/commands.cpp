@@ -1,3 +1,4 @@
+// Simulated modules answer the commands of the driver channel.
 #include <random>
 #include <thread>
 

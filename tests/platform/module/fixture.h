@@ -1,4 +1,5 @@
 #pragma once
+// A simulated module in its slot, for tests of the module itself.
 #include <gtest/gtest.h>
 
 #include <cstring>

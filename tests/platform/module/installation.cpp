@@ -1,3 +1,4 @@
+// What an installed driver leaves on a computer: catalogue, images and store.
 #include <algorithm>
 
 #include "fixture.h"

@@ -1,3 +1,4 @@
+// The codes that simulated modules deliver for the signals at their terminals.
 #include <cmath>
 #include <numbers>
 #include <thread>

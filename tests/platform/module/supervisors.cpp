@@ -1,3 +1,4 @@
+// What the simulated modules' supervisors take and answer.
 #include <thread>
 
 #include "fixture.h"

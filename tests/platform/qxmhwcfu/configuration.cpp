@@ -1,3 +1,4 @@
+// Modules as the hardware configuration shows them.
 #include "platform/qxmhwcfu/configuration.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// The driver channel of a device, which comes and goes.
 #include <gtest/gtest.h>
 
 #include "platform/os/library.h"

@@ -1,3 +1,4 @@
+// Settings records and parameter blocks as bytes.
 #include <gtest/gtest.h>
 
 #include "platform/qxmxdfu/calibration.h"

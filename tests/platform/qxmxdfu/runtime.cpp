@@ -1,3 +1,4 @@
+// A runtime brings its supervisors up and down together.
 #include <gtest/gtest.h>
 
 #include <thread>

@@ -1,3 +1,4 @@
+// Attributes: defaults, wishes, valid values and observers.
 #include "platform/qxvdxfu/attributes.h"
 
 #include <gtest/gtest.h>

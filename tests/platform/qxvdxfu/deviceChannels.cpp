@@ -1,3 +1,4 @@
+// The physical channels of a device.
 #include <gtest/gtest.h>
 
 #include "platform/names.h"

@@ -1,3 +1,4 @@
+// Channel lists and other small helps of the task library.
 #include <gtest/gtest.h>
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// Samples on their way between raw scans and the caller's buffer.
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+// Names that compare without letter case.
 #include "platform/qxvdxfu/strings.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// Reading from and writing to the streams of a task.
 #include <gtest/gtest.h>
 
 #include "platform/module/module.h"

@@ -1,3 +1,4 @@
+// Routes between terminals.
 #include "platform/qxmru2u/routing.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// Channels of a task: their names, ranges and accessories.
 #include "experts.h"
 
 namespace {

@@ -1,3 +1,4 @@
+// Tasks with a counter.
 #include "experts.h"
 #include "platform/qxtolk3ru/chip.h"
 

@@ -1,3 +1,4 @@
+// Tasks over several devices.
 #include "experts.h"
 
 namespace {

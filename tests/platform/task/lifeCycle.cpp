@@ -1,3 +1,4 @@
+// A task from its settings to a running measurement and back.
 #include "experts.h"
 
 namespace {

@@ -1,3 +1,4 @@
+// Classes that the tasks of these tests create by name.
 #include "experts.h"
 
 namespace {

@@ -1,3 +1,4 @@
+// Samples that a task reads and writes.
 #include "experts.h"
 
 namespace {

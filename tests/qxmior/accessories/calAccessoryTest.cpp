@@ -1,3 +1,4 @@
+// Calibration accessories: how often each was plugged in, and what they connect.
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/accessories/calAccessoryManager.h"
 #include "qxmior/accessories/troviAccessoryManager.h"

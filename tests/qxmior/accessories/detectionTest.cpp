@@ -1,3 +1,4 @@
+// Accessories that come and go are noticed and entered into the store.
 #include <algorithm>
 #include <atomic>
 #include <filesystem>

@@ -1,3 +1,4 @@
+// Constants in the image of a calibration area.
 #include <gtest/gtest.h>
 
 #include "qxmior/cal/areaImage.h"

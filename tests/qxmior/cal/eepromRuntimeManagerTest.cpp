@@ -1,3 +1,4 @@
+// What goes over to the module's memory and back.
 #include <algorithm>
 
 #include "qxmior/cal/eepromRuntimeManager.h"

@@ -1,3 +1,4 @@
+// Isolated inputs calibrate themselves with their own voltage source.
 #include <cmath>
 #include <map>
 #include <set>

@@ -1,3 +1,4 @@
+// The measurements that calibrators make.
 #include "foundation/atExit.h"
 #include "qxmior/cal/couplingSettling.h"
 #include "qxmior/cal/internalTask.h"

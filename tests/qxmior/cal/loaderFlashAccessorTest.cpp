@@ -1,3 +1,4 @@
+// Tools that write constants through a loader.
 #include "qxmior/cal/loaderFlashAccessor.h"
 #include "qxmior/cal/storeBackedLoader.h"
 #include "qxmiorlp/deviceCaps.h"

@@ -1,3 +1,4 @@
+// Calibration areas on their way between module, store and loader.
 #include <functional>
 
 #include "platform/qxmdbgu/create.h"

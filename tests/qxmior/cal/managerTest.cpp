@@ -1,3 +1,4 @@
+// Sessions of external calibration: password, steps, commit and cancellation.
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/cal/baseCalibrationManager.h"

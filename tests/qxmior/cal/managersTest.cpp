@@ -1,3 +1,4 @@
+// Calibration managers of simulated devices and of devices on other hosts.
 #include <algorithm>
 
 #include "platform/zcs/store.h"

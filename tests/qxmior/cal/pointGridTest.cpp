@@ -1,3 +1,4 @@
+// Which points of a calibration were taken.
 #include <gtest/gtest.h>
 
 #include "platform/names.h"

@@ -1,3 +1,4 @@
+// Temperature sensors, sources and the store's copy of constants.
 #include "foundation/runtimeSession.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/calSourceRuntimeManager.h"

@@ -1,3 +1,4 @@
+// How late a tone arrives.
 #include <gtest/gtest.h>
 
 #include <cmath>

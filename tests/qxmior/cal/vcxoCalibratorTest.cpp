@@ -1,3 +1,4 @@
+// The tunable oscillator is measured and set by a reference.
 #include "qxmior/cal/vcxoCalibrator.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/device.h"

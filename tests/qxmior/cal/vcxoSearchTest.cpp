@@ -1,3 +1,4 @@
+// The search for the code of the tunable oscillator.
 #include <gtest/gtest.h>
 
 #include "qxmior/cal/vcxoSearch.h"

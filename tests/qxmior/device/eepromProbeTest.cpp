@@ -1,3 +1,4 @@
+// What a module gets from its stored constants when it is plugged in.
 #include <algorithm>
 
 #include "platform/zcs/store.h"

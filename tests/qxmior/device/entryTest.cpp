@@ -1,3 +1,4 @@
+// A module is plugged in, served and taken out again.
 #include <algorithm>
 #include <filesystem>
 #include <thread>

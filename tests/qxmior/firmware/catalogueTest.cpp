@@ -1,3 +1,4 @@
+// Which firmware the registry offers for a module.
 #include "qxmior/firmware/catalogue.h"
 #include "stage.h"
 

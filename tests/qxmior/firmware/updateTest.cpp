@@ -1,3 +1,4 @@
+// A module's firmware is updated.
 #include <future>
 #include <set>
 #include <thread>

@@ -1,3 +1,4 @@
+// Routes that wait until the runtime has chosen a timing engine.
 #include "qxmior/settings/deferredRouting.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,4 @@
+// Settings records in the bytes that supervisors read.
 #include <gtest/gtest.h>
 
 #include <charconv>

@@ -1,3 +1,4 @@
+// The counter that gives a pulse some samples after the start of a task.
 #include "platform/qxtolk3ru/chip.h"
 #include "qxmior/settings/device.h"
 #include "stage.h"

@@ -1,3 +1,4 @@
+// Routes that a supervisor builds when the timing engine is known.
 #include "qxmior/settings/deferredRouting.h"
 
 #include "qxmior/settings/input.h"

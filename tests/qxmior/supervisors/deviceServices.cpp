@@ -1,3 +1,4 @@
+// Small services of a device: its steady oscillator, and the user's information in its memory.
 #include "foundation/configurationProperty.h"
 #include "qxmior/supervisors/customUserInformationSection.h"
 #include "qxmior/supervisors/tcxoRuntimeManager.h"

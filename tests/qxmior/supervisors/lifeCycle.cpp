@@ -1,3 +1,4 @@
+// Supervisors on their way up and down, and back from any step.
 #include "qxmior/settings/device.h"
 #include "qxmior/settings/input.h"
 #include "qxmior/settings/output.h"

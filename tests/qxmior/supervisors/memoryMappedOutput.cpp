@@ -1,3 +1,4 @@
+// Samples that are written to the registers of the chip.
 #include "platform/qxvdxfu/streams.h"
 #include "qxmior/settings/output.h"
 #include "stage.h"

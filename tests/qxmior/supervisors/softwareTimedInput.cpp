@@ -1,3 +1,4 @@
+// Samples that are read one by one from the chip.
 #include <thread>
 
 #include "platform/qxvdxfu/streams.h"

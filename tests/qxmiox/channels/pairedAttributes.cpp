@@ -1,3 +1,4 @@
+// Two attributes of which one follows the other.
 #include "qxmiox/channels/pairedAttributes.h"
 
 #include <gtest/gtest.h>

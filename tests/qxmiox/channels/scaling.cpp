@@ -1,3 +1,4 @@
+// Codes become volts, and volts codes.
 #include <gtest/gtest.h>
 
 #include "platform/qxmdbgu/errors.h"

@@ -1,3 +1,4 @@
+// The channels of a device in one task.
 #include "qxmiox/channels/scanlist.h"
 
 #include "families/vondra/ranges.h"

@@ -1,3 +1,4 @@
+// The physical channels that each model offers.
 #include "foundation/text.h"
 #include "platform/qxvdxfu/task.h"
 #include "qxmiorlp/deviceCaps.h"

@@ -1,3 +1,4 @@
+// An expert finds out which module it serves.
 #include "qxmiox/device/deviceBinding.h"
 
 #include "platform/module/module.h"

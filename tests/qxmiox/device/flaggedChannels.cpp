@@ -1,3 +1,4 @@
+// Lists of channels with a condition, such as an overload.
 #include "qxmiox/device/flaggedChannels.h"
 
 #include "tests/qxmiox/transfer/fixture.h"

@@ -1,3 +1,4 @@
+// Routes from and to the terminals that a user names.
 #include "qxmior/settings/deferredRouting.h"
 #include "qxmiox/routes/filteredRoute.h"
 #include "qxmiox/routes/inputRouteExpert.h"

@@ -1,3 +1,4 @@
+// The terminals of each family, which all its users share.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -57,14 +57,20 @@ TEST(AttributesOfSeveralModules, AreRefusedWhereNoneFits) {
     ask(status);
     EXPECT_EQ(describe(status), told);
   };
-  expect("-201207 [43] 4864", [&](Status& s) { timing.getTimingAttributePtrListWithContext(4864, u"ai0", list, s); });
+  expect(reported(code::contextNotSupported, {{report::attribute, attribute::sampleMode}}),
+         [&](Status& s) { timing.getTimingAttributePtrListWithContext(4864, u"ai0", list, s); });
   EXPECT_TRUE(list.empty());
   // The second module has no sync pulse.
-  expect("-200452 [43] 8765", [&](Status& s) { timing.getTimingAttributePtrList(8765, list, s); });
+  expect(reported(code::attributeNotAvailable, {{report::attribute, attribute::syncPulseSource}}),
+         [&](Status& s) { timing.getTimingAttributePtrList(8765, list, s); });
   EXPECT_TRUE(list.empty());
-  expect("-200452 [43] 4932", [&](Status& s) { devices.getDeviceAttributePtrList(4932, list, s); });
-  expect("-200452 [43] 4932", [&](Status& s) { devices.getAvailableDeviceAttributePtrList(4932, list, s); });
-  expect("-200452 [43] 6252 [23] ai0", [&](Status& s) { buffers.getClockMasterBufferAttribute(6252, u"ai0", s); });
+  expect(reported(code::attributeNotAvailable, {{report::attribute, attribute::sampleClockRate}}),
+         [&](Status& s) { devices.getDeviceAttributePtrList(4932, list, s); });
+  expect(reported(code::attributeNotAvailable, {{report::attribute, attribute::sampleClockRate}}),
+         [&](Status& s) { devices.getAvailableDeviceAttributePtrList(4932, list, s); });
+  expect(reported(code::attributeNotAvailable,
+                  {{report::attribute, attribute::inputBufferSize}, {report::context, "ai0"}}),
+         [&](Status& s) { buffers.getClockMasterBufferAttribute(6252, u"ai0", s); });
   Status status;
   pair.get<iBufferAttributeAccessor>().getBufferAttribute(attribute::inputBufferSize, {}, status);
   EXPECT_EQ(status.code, code::bufferAttributePerDevice);

@@ -7,7 +7,7 @@
 #include "tests/qxmiox/transfer/fixture.h"
 
 // After what it needs
-#include "tests/qxmiox/timing/report.h"
+#include "tests/report.h"
 
 namespace {
 using namespace attribute;

@@ -2,8 +2,8 @@
 // The clocks of a plugged module, for which a test plays the task.
 #include "platform/module/module.h"
 #include "qxmiox/timing/timingExpert.h"
-#include "tests/qxmiox/timing/report.h"
 #include "tests/qxmiox/transfer/fixture.h"
+#include "tests/report.h"
 
 struct tTask : tStore {
   std::vector<std::pair<u32, u32>> sent;  // control operations with what they carry

@@ -1,3 +1,4 @@
+// The clock that a module's own clocks follow.
 #include <numeric>
 
 #include "qxmiox/timing/chipReferenceClock.h"
@@ -65,12 +66,22 @@ TEST(ReferenceClock, HasARateThatFitsItsSource) {
       {u"None", 5e6, "0", 5e6, u"None", u"", false},
       {u"OnboardClock", 0, "0", 10e6, u"10MHzRefClock", u"10MHzRefClockRate", false},
       {u"", 10e6, "0", 10e6, u"10MHzRefClock", u"10MHzRefClockRate", false},
-      {u"OnboardClock", 20e6, "-200744 [43] 4886 [25] OnboardClock [43] 4885 [25] 2e+07", 10e6, u"", u"", false},
+      {u"OnboardClock", 20e6,
+       reported(code::referenceClockRateWrong, {{report::attribute, attribute::referenceClockSource},
+                                                {report::conflictingValue, "OnboardClock"},
+                                                {report::attribute, attribute::referenceClockRate},
+                                                {report::conflictingValue, 2e7}}),
+       10e6, u"", u"", false},
       {u"PXI_Clk10", 0, "0", 10e6, u"PXI_Clk10", u"10MHzRefClockRate", false},
       {u"/Dev1/20MHzRefClock", 0, "0", 20e6, u"/Dev1/20MHzRefClock", u"20MHzRefClockRate", false},
       {u"PFI0", 20e6, "0", 20e6, u"PFI0", u"20MHzRefClockRate", false},
       {u"PFI0", 5e6, "0", 5e6, u"PFI0", u"", false},
-      {u"PFI0", 0, "-200735 [43] 4886 [25] PFI0 [43] 4885 [25] 0", 0, u"", u"", false},
+      {u"PFI0", 0,
+       reported(code::externalReferenceNeedsRate, {{report::attribute, attribute::referenceClockSource},
+                                                   {report::conflictingValue, "PFI0"},
+                                                   {report::attribute, attribute::referenceClockRate},
+                                                   {report::conflictingValue, 0}}),
+       0, u"", u"", false},
   };
   check<tRefClkSubExpert>(cases);
 }
@@ -79,7 +90,7 @@ TEST(ReferenceClock, TakesUpTheUsersRateAgain) {
   tReferenceBench<tRefClkSubExpert> t;
   t.set(referenceClockRate, 20e6);
   t.setName(referenceClockSource, u"PXI_Clk10");
-  EXPECT_EQ(t.commit().substr(0, 7), "-200744");
+  EXPECT_EQ(t.commit().substr(0, 7), reported(code::referenceClockRateWrong));
   t.setName(referenceClockSource, u"PFI0");
   EXPECT_EQ(t.commit(), "0");
   EXPECT_EQ(t.task.getSourceOf(u"RefClockRateInternal"), u"20MHzRefClockRate");
@@ -89,11 +100,24 @@ TEST(ReferenceClock, OfTheTimingChipHasARecordWhileItIsExternal) {
   const tReferenceCase cases[] = {
       {u"None", 5e6, "0", 5e6, u"None", u"", false},
       {u"OnboardClock", 0, "0", 10e6, u"10MHzRefClock", u"10MHzRefClockRate", false},
-      {u"OnboardClock", 20e6, "-200744 [43] 4886 [25] OnboardClock [43] 4885 [25] 2e+07", 10e6, u"", u"", false},
-      {u"PXI_Clk10", 0, "-89136 [43] 4886 [36] PXI_Clk10", 10e6, u"", u"", false},
+      {u"OnboardClock", 20e6,
+       reported(code::referenceClockRateWrong, {{report::attribute, attribute::referenceClockSource},
+                                                {report::conflictingValue, "OnboardClock"},
+                                                {report::attribute, attribute::referenceClockRate},
+                                                {report::conflictingValue, 2e7}}),
+       10e6, u"", u"", false},
+      {u"PXI_Clk10", 0,
+       reported(code::referenceClockNotAccepted,
+                {{report::attribute, attribute::referenceClockSource}, {report::requestedValue, "PXI_Clk10"}}),
+       10e6, u"", u"", false},
       {u"PXIe_Clk100", 0, "0", 100e6, u"PXIe_Clk100", u"100MHzRefClockRate", true},
       {u"PFI0", 20e6, "0", 20e6, u"PFI0", u"20MHzRefClockRate", true},
-      {u"PFI0", 0, "-200735 [43] 4886 [25] PFI0 [43] 4885 [25] 0", 0, u"", u"", false},
+      {u"PFI0", 0,
+       reported(code::externalReferenceNeedsRate, {{report::attribute, attribute::referenceClockSource},
+                                                   {report::conflictingValue, "PFI0"},
+                                                   {report::attribute, attribute::referenceClockRate},
+                                                   {report::conflictingValue, 0}}),
+       0, u"", u"", false},
   };
   check<tTOLK3RefClkSubExpert>(cases);
 

@@ -1,3 +1,4 @@
+// Waiting for a sample clock, and the names of an engine's terminals.
 #include <limits>
 
 #include "qxmiox/timing/engineTerminalStrategy.h"
@@ -14,9 +15,9 @@ TEST(WaitForSampleClock, CountsMilliseconds) {
                {10, 10000, "0"},
                {-1, 0xFFFFFFFF, "0"},
                {std::numeric_limits<f64>::infinity(), 0xFFFFFFFF, "0"},
-               {-0.5, 0, "-200453 [200] -0.5"},
-               {4294967.295, 0, "-200453 [200] 4294967.295"},
-               {std::numeric_limits<f64>::quiet_NaN(), 0, "-200453 [200] nan"}};
+               {-0.5, 0, reported(code::timeoutInvalid, {{report::timeout, -0.5}})},
+               {4294967.295, 0, reported(code::timeoutInvalid, {{report::timeout, 4294967.295}})},
+               {std::numeric_limits<f64>::quiet_NaN(), 0, reported(code::timeoutInvalid, {{report::timeout, "nan"}})}};
   for (const auto& test : cases) {
     Status status;
     EXPECT_EQ(convertTimeout(test.seconds, status), test.milliseconds);

@@ -61,10 +61,13 @@ TEST(TimingExpert, KnowsTheRateOfNamedExternalClocks) {
     f64 wanted;  // 0: open
     std::string result;
     f64 rate;
-  } cases[] = {{u"/Dev2/20MHzTimebase", 10e6, "-201002 [81] 1e+07 [5] /Dev2/20MHzTimebase", 10e6},
-               {u"/Dev2/10mhzRefClock", 10e6, "0", 10e6},
-               {u"/Dev2/20MHzTimebase", 0, "0", 0},
-               {u"PFI0", 123, "0", 123}};
+  } cases[] = {
+      {u"/Dev2/20MHzTimebase", 10e6,
+       reported(code::timebaseNameAndRateDiffer, {{report::rate, 1e7}, {report::sourceText, "/Dev2/20MHzTimebase"}}),
+       10e6},
+      {u"/Dev2/10mhzRefClock", 10e6, "0", 10e6},
+      {u"/Dev2/20MHzTimebase", 0, "0", 0},
+      {u"PFI0", 123, "0", 123}};
   for (const auto& test : cases) {
     tTimingBench t;
     t.setName(sampleClockSource, test.source);

@@ -1,7 +1,7 @@
 #pragma once
+// Control operations in short: "CI 1, DT 1", with the supervisors of the records. Routes are left out.
 #include "platform/names.h"
 
-// Control operations in short: "CI 1, DT 1", with the supervisors of the records. Routes are left out.
 inline void addOperation(std::string& text, std::string_view supervisor, u32 action) {
   static constexpr std::pair<std::string_view, std::string_view> kParts[] = {
       {"ChannelInterface", "CI"}, {"Transfer", "DT"}, {"HWTSP", "DT"}, {"TimingController", "TC"}};

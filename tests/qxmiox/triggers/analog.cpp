@@ -1,3 +1,4 @@
+// Analog triggers.
 #include "tests/qxmiox/triggers/fixture.h"
 
 using namespace attribute;

@@ -1,3 +1,4 @@
+// Digital triggers.
 #include "tests/qxmiox/triggers/fixture.h"
 
 using namespace attribute;

@@ -54,7 +54,6 @@ class tHCalZCSLoader : public virtual iZCSCalBlobUpdater {
       reader.addPolynomial(kFurtherChannels, channel, 1);
       reader.addRanges(kFurtherChannels, channel, std::span(kRanges).last(4));
     }
-    reader.words.resize(caps.calibration.blobWordsA + caps.calibration.blobWordsB);
     writeCalBlob(device, host, std::as_bytes(std::span(reader.words)), status);
   }
 };

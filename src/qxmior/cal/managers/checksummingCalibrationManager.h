@@ -1,4 +1,5 @@
 #pragma once
+// A calibration manager that can tell whether constants have changed.
 #include "platform/qxmdbgu/status.h"
 
 namespace nOSTRA100 {

@@ -59,7 +59,7 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
     if (!data) raise(status, {code::noCalibrationCapability, kSource});
     if (status.isFatal()) return;
 
-    std::vector<u32> words(caps->calibration.blobWordsA);
+    std::vector<u32> words(caps->input->converterCount * kWordsPerChannel);
     const u32 size = static_cast<u32>(words.size() * sizeof(u32));
     u32 received = 0;
     check(data->read(size, words.data(), received), status);

@@ -137,8 +137,8 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
                .paired = terminal.getChannelRecord()->paired,
                .terminal = terminal.getTerminalConfigIndex(status),
                .usage = terminal.getUsage(status),
-               .key = terminal.rangeKey,
-               .code = static_cast<u16>(channel->getAccessoryId(status))};
+               .excitation = terminal.rangeKey,
+               .accessory = static_cast<u16>(channel->getAccessoryId(status))};
     }
     tRanges ranges = constrain(frontEnd.ranges, frontEnd.rules, state, status);
     if (ranges.empty()) raise(status, {code::internalInconsistency, kSource});

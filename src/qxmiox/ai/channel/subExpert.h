@@ -1,4 +1,5 @@
 #pragma once
+// What the parts of an input channel's expert have in common.
 #include "platform/qxmdbgu/status.h"
 
 namespace nOSTRAX100 {

@@ -1,8 +1,8 @@
 #pragma once
+// Device experts know the filters of their engine: 0 interpolates, 1 is the resampler, 2 decimates.
 #include "platform/qxmdbgu/status.h"
 
 namespace nOSTRAX100 {
-// Device experts know the filters of their engine: 0 interpolates, 1 is the resampler, 2 decimates.
 struct iFIRFilterTapSpecifier {
   virtual ~iFIRFilterTapSpecifier() = default;
   // Taps of one of the `count` filters that a stage has at this sample rate.

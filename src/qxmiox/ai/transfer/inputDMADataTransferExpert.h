@@ -1,4 +1,5 @@
 #pragma once
+// Samples go through a buffer in the host's memory, which the module fills by itself.
 #include "qxmiox/transfer/baseDMADataTransferExpert.h"
 
 namespace nOSTRAX100 {

@@ -1,9 +1,9 @@
 #pragma once
+// Samples are read when the host asks for them, whether it or the sample clock starts their conversion.
 #include "qxmior/settings/input.h"
 #include "qxmiox/transfer/programmedDataTransferExpert.h"
 
 namespace nOSTRAX100 {
-// Samples are read when the host asks for them, whether it or the sample clock starts their conversion.
 class tPXIe_QV_AIOnDemandDataTransferExpert
     : public tProgrammedDataTransferExpert<eDirection::input, nOSTRA100::tInputImmediateTransferSettings> {
  public:

@@ -1,10 +1,10 @@
 #pragma once
+// Every sample clock delivers one scan, which the host reads before the next one.
 #include "qxmior/settings/input.h"
 #include "qxmiox/timing/waitForSampleClock.h"
 #include "qxmiox/transfer/programmedDataTransferExpert.h"
 
 namespace nOSTRAX100 {
-// Every sample clock delivers one scan, which the host reads before the next one.
 class tPXIe_QV_AI_HWTSPDataTransferExpert
     : public tProgrammedDataTransferExpert<eDirection::input, nOSTRA100::tInputHWTSPControllerSettings> {
  public:

@@ -1,3 +1,4 @@
+// The constants by which the host scales samples.
 #include "platform/qxmdbgu/create.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "qxmiox/ai/channel/calibrationDataRetriever.h"

@@ -1,3 +1,4 @@
+// Which excitation a channel gets.
 #include "families/grolt/ranges.h"
 #include "families/mezzik/ranges.h"
 #include "families/orlin/ranges.h"

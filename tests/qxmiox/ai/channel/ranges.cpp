@@ -1,3 +1,4 @@
+// Which input range a channel gets.
 #include "families/grolt/ranges.h"
 
 #include "families/mezzik/ranges.h"

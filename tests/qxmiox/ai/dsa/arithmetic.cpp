@@ -1,3 +1,4 @@
+// The figures of delta-sigma engines: rates, filters and delays.
 #include <gtest/gtest.h>
 
 #include <cmath>

@@ -1,3 +1,4 @@
+// The choice of a channel's digital filter.
 #include "qxmiox/ai/dsa/digitalFilter.h"
 
 #include "tests/qxmiox/ai/dsa/fixture.h"
@@ -46,8 +47,10 @@ TEST_F(tDigitalFilter, IsTheOneWithTheWantedCutoff) {
   EXPECT_EQ(filter.cutoff.coerced, 20);
   EXPECT_EQ(filter.order.coerced, 2u);
   filter.set(filter.cutoff, 21.0);
-  EXPECT_EQ(choose(), "-200077 43=12481 36=21 19=0");
-  EXPECT_EQ(filter.choose(nullptr), "-89000");
+  EXPECT_EQ(choose(), reported(code::valueOutOfRange, {{report::attribute, attribute::digitalFilterCutoffFrequency},
+                                                       {report::requestedValue, 21},
+                                                       {report::allowedValues, 0, 2, 20, 200, 1000, 2000}}));
+  EXPECT_EQ(filter.choose(nullptr), reported(code::wrongClass));
 }
 
 TEST_F(tDigitalFilter, SinglePointHasItsOwn) {
@@ -57,9 +60,13 @@ TEST_F(tDigitalFilter, SinglePointHasItsOwn) {
   EXPECT_EQ(choose(), "0");
   EXPECT_EQ(filter.design, single);
   filter.set(filter.enable, 0);
-  EXPECT_EQ(choose(), "-200077 166=12477 36=0 277=1 43=4864 83=12522");
+  EXPECT_EQ(choose(), reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::digitalFilterEnable},
+                                                       {report::requestedValue, 0},
+                                                       {report::neededValue, 1},
+                                                       {report::attribute, attribute::sampleMode},
+                                                       {report::value, value::hardwareTimedSinglePoint}}));
   tFilter other(nullptr);
-  EXPECT_EQ(other.choose(task.expert.getTimingExpert()), "-50256");
+  EXPECT_EQ(other.choose(task.expert.getTimingExpert()), reported(code::notSupported));
 }
 
 TEST_F(tDigitalFilter, IsTheSameOnAllChannels) {
@@ -69,5 +76,7 @@ TEST_F(tDigitalFilter, IsTheSameOnAllChannels) {
   EXPECT_TRUE(filter.checkSameFilterSettings(other, status));  // it has no wish
   filter.set(filter.cutoff, 1000);
   EXPECT_FALSE(filter.checkSameFilterSettings(other, status));
-  EXPECT_EQ(describe(status), "-200106 43=12481 83=1000");
+  EXPECT_EQ(describe(status),
+            reported(code::settingsDiffer,
+                     {{report::attribute, attribute::digitalFilterCutoffFrequency}, {report::value, 1000}}));
 }

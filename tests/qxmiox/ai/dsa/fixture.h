@@ -1,8 +1,6 @@
 #pragma once
 // Two small module families made up for the tests, one for each kind of delta-sigma engine. Model, ranges and record
 // are those of real families; the experts add only what the bases leave to them.
-#include <sstream>
-
 #include "families/mezzik/ranges.h"
 #include "families/mezzik/settings.h"
 #include "families/orlin/ranges.h"
@@ -14,6 +12,7 @@
 #include "qxmiox/ai/dsa/resamplingInputChannelExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "tests/qxmiox/transfer/fixture.h"
+#include "tests/report.h"
 
 namespace resampling {
 constexpr f64 kScale = 1.078;  // volts at the terminal for each at the converter
@@ -84,27 +83,6 @@ struct tExpert : tFamilyDeviceExpert<tFamily> {
 };
 }  // namespace oversampling
 
-// An error in short: the code, then its items as "key=value", attributes by their ids.
-inline std::string describe(Status& status) {
-  std::ostringstream text;
-  text.precision(5);
-  text << status.code;
-  const auto* description = dynamic_cast<Description*>(status.getDescription());
-  if (!description) return text.str();
-  for (const auto& entry : description->getEntries()) {
-    const auto add = [&]<class T>(const T*, auto&& print) {
-      const auto* item = dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<T>*>(entry.value.get());
-      if (item && !item->getValues().empty()) text << ' ' << entry.number << '=', print(item->getValues()[0]);
-    };
-    const auto plain = [&](const auto& value) { text << value; };
-    add((u32*)nullptr, plain), add((u64*)nullptr, plain), add((f64*)nullptr, plain);
-    add((Wide*)nullptr, [&](const Wide& value) { text << std::string(value.begin(), value.end()); });
-    add((nQXMDBG100::tPropertyID*)nullptr, [&](auto& value) { text << value.id; });
-    add((nQXMDBG100::tPropertyValue*)nullptr, [&](auto& value) { text << value.value; });
-  }
-  return text.str();
-}
-
 template <class Expert>
 class tTask {  // one module with its expert, driven as the host does it
  public:
@@ -166,7 +144,7 @@ class tTask {  // one module with its expert, driven as the host does it
     expert.prepare(status);
     expert.commit(status);
     line = status.getLine();
-    return describe(status);
+    return describe(status, 5);
   }
   template <class T>
   const T* findRecord() const {

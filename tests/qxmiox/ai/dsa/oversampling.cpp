@@ -40,8 +40,8 @@ TEST_F(tOversampling, CounterGivesAPulseWhileItIsWanted) {
   EXPECT_EQ(task.operations(&iControlProviderExpert::addStopControlOperations), "DT 3, CI 3, CI 4101, TE 4101, CT 3");
   EXPECT_EQ(task.operations(&iControlProviderExpert::addUncommitControlOperations), "TE 4, CT 4, DT 4, CI 4");
   EXPECT_EQ(task.findRecord<nOSTRA100::tCounterTaskSettings>()->initialDelayTicks, 99995u);
-  EXPECT_EQ(delayBy(3e-5), "-50150");  // 3 ticks
-  EXPECT_EQ(delayBy(-1), "-50150");
+  EXPECT_EQ(delayBy(3e-5), reported(code::internalInconsistency));  // 3 ticks
+  EXPECT_EQ(delayBy(-1), reported(code::internalInconsistency));
   EXPECT_EQ(delayBy(0), "0");
   EXPECT_EQ(commits(), "CI 1, DT 1, TE 1");
   EXPECT_EQ(task.findRecord<nOSTRA100::tCounterTaskSettings>(), nullptr);
@@ -53,34 +53,72 @@ TEST_F(tOversampling, RefusesWhatTheEngineCannotDo) {
     std::string report;
     u32 line = 0;
   } const cases[] = {
-      {[](auto& t) { t.setTiming(attribute::sampleClockRate, 25600.001); }, "-200077 43=4932 36=25600 115=25600 116=1"},
+      {[](auto& t) { t.setTiming(attribute::sampleClockRate, 25600.001); },
+       reported(code::valueOutOfRange, {{report::attribute, attribute::sampleClockRate},
+                                        {report::requestedValue, 25600},
+                                        {report::upperBound, 25600},
+                                        {report::lowerBound, 1}})},
       {[](auto& t) {
          t.setTiming(attribute::timebaseRate, 1e6);
          t.setTiming(attribute::timebaseSource, Name(u"PFI0"));
        },
-       "-200231 43=4872"},
-      {[](auto& t) { t.setTiming(attribute::timebaseRate, 1e6); }, "-200231 43=4867"},
-      {[](auto& t) { t.setTiming(attribute::sampleClockSource, Name(u"PFI0")); }, "-200414 166=6226 83=PFI0"},
-      {[](auto& t) { t.set(t.template channel<u32>(0, attribute::lowRateMode), 0); }, "-201001 166=4932 83=1000"},
-      {[](auto& t) { t.set(t.template channel<u32>(0, 12270), 2); }, "-201408 166=12270 83=2 166=4864 83=10178"},
-      {[](auto& t) { t.setTiming(attribute::engineRate, 2000.0); }, "-201407 166=6216 166=4864 83=10178"},
-      {[](auto& t) { t.setTiming(attribute::timeShift, -1e-3); }, "-201407 166=4887 166=4864 83=10178"},
+       reported(code::timebaseNotSettable, {{report::attribute, attribute::timebaseSource}})},
+      {[](auto& t) { t.setTiming(attribute::timebaseRate, 1e6); },
+       reported(code::timebaseNotSettable, {{report::attribute, attribute::timebaseRate}})},
+      {[](auto& t) { t.setTiming(attribute::sampleClockSource, Name(u"PFI0")); },
+       reported(code::sampleClockNotRoutable,
+                {{report::relatedAttribute, attribute::sampleClockSource}, {report::value, "PFI0"}})},
+      {[](auto& t) { t.set(t.template channel<u32>(0, attribute::lowRateMode), 0); },
+       reported(code::lowRateModeMissing, {tReported::header(report::header304),
+                                           {report::relatedAttribute, attribute::sampleClockRate},
+                                           {report::value, 1000}})},
+      {[](auto& t) { t.set(t.template channel<u32>(0, 12270), 2); },
+       reported(code::divisorNeedsExternalClock, {{report::relatedAttribute, 12270},
+                                                  {report::value, 2},
+                                                  tReported::newLine(),
+                                                  {report::relatedAttribute, attribute::sampleMode},
+                                                  {report::value, value::finite}})},
+      {[](auto& t) { t.setTiming(attribute::engineRate, 2000.0); },
+       reported(code::needsSinglePoint, {{report::relatedAttribute, attribute::engineRate},
+                                         tReported::newLine(),
+                                         {report::relatedAttribute, attribute::sampleMode},
+                                         {report::value, value::finite}})},
+      {[](auto& t) { t.setTiming(attribute::timeShift, -1e-3); },
+       reported(code::needsSinglePoint, {{report::relatedAttribute, attribute::timeShift},
+                                         tReported::newLine(),
+                                         {report::relatedAttribute, attribute::sampleMode},
+                                         {report::value, value::finite}})},
       {[](auto& t) { t.setTiming(attribute::commonEngineDelay, 0.0); },
-       "-200077 43=8767 36=0 115=1.7977e+308 116=0.0399"},
+       reported(code::valueOutOfRange, {{report::attribute, attribute::commonEngineDelay},
+                                        {report::requestedValue, 0},
+                                        {report::upperBound, std::numeric_limits<f64>::max()},
+                                        {report::lowerBound, 0.0399}})},
       {[](auto& t) {
          t.setTiming(attribute::sampleTimingType, value::onDemand);
          t.setTiming(attribute::startTriggerType, value::digitalEdge);
          t.setTiming(attribute::referenceTriggerType, value::digitalEdge);
        },
-       "-200262 166=5011 83=10150 166=4935 83=10390"},
+       reported(code::triggerWithOnDemand, {{report::relatedAttribute, attribute::startTriggerType},
+                                            {report::value, value::digitalEdge},
+                                            tReported::newLine(),
+                                            {report::relatedAttribute, attribute::sampleTimingType},
+                                            {report::value, value::onDemand}})},
       {[](auto& t) { t.setTiming(attribute::samplesPerChannel, u64{4294967296}); },
-       "-200077 43=4880 36=4294967296 115=4294967295 116=2", 928},
+       reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
+                                        {report::requestedValue, 4294967296},
+                                        {report::upperBound, 4294967295},
+                                        {report::lowerBound, 2}}),
+       928},
       {[](auto& t) {
          t.setTiming(attribute::referenceTriggerType, value::digitalEdge);
          t.setTiming(attribute::pretriggerSamples, 0xFFFFFFFF);
          t.template timing<i32>(attribute::syncPulseMode).coerced = value::syncPulseDriver;
        },
-       "-200077 43=4880 36=500 115=4294967293 116=2", 913},
+       reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
+                                        {report::requestedValue, 500},
+                                        {report::upperBound, 4294967293},
+                                        {report::lowerBound, 2}}),
+       913},
   };
   for (const auto& [change, report, line] : cases) {
     tOversamplingTask other("PXIe-R845");
@@ -106,9 +144,19 @@ TEST_F(tOversampling, AnalogTriggerWaitsForTheFilter) {
   EXPECT_EQ(engine.postTriggerSamples, 396u);
   EXPECT_EQ(engine.triggerOffset, 30u);  // until the filter has settled
   task.setTiming(attribute::samplesPerChannel, u64{135});
-  EXPECT_EQ(task.verify(), "-200213 43=5189 83=100 43=4880 83=135 85=36");
+  EXPECT_EQ(task.verify(), reported(code::tooFewPostTriggerSamples, {{report::attribute, attribute::pretriggerSamples},
+                                                                     {report::value, 100},
+                                                                     {report::attribute, attribute::samplesPerChannel},
+                                                                     {report::value, 135},
+                                                                     {report::minimumSamples, 36}}));
   task.setTiming(attribute::samplesPerChannel, u64{0xFFFFFFFF} + 134);  // the engine counts those of the settling, too
-  EXPECT_EQ(task.verify(), "-200575 43=5189 83=100 205=4294967295 43=4880 83=4294967429 153=4294967395");
+  EXPECT_EQ(task.verify(),
+            reported(code::tooManySamplesWithPretrigger, {{report::attribute, attribute::pretriggerSamples},
+                                                          {report::value, 100},
+                                                          {report::maximumSamples, 4294967295},
+                                                          {report::attribute, attribute::samplesPerChannel},
+                                                          {report::value, 4294967429},
+                                                          {report::maximum, 4294967395}}));
 }
 
 TEST_F(tOversampling, SinglePointTakesAShareOfTheSamples) {
@@ -123,9 +171,13 @@ TEST_F(tOversampling, SinglePointTakesAShareOfTheSamples) {
   // 35.2 samples of the engine pass before one is there.
   EXPECT_NEAR(task.timing<f64>(attribute::maximumSampleClockRate).coerced, 25600 / 36.0, 1e-3);
   task.setTiming(attribute::sampleClockRate, 1000.0);
-  EXPECT_EQ(task.verify(), "-201410 166=4932 83=1000 123=711.11");
+  EXPECT_EQ(task.verify(), reported(code::rateAboveMaximum, {{report::relatedAttribute, attribute::sampleClockRate},
+                                                             {report::value, 1000},
+                                                             {report::maximumRate, 711.11}}));
   task.setTiming(attribute::sampleClockRate, 0.1);
-  EXPECT_EQ(task.verify(), "-201093 166=4932 83=0.1 196=0.19531");
+  EXPECT_EQ(task.verify(), reported(code::rateNotAccepted, {{report::relatedAttribute, attribute::sampleClockRate},
+                                                            {report::value, 0.1},
+                                                            {report::suggestedLimit, 0.19531}}));
   task.setTiming(attribute::sampleClockRate, 100.0);
 
   const auto shiftBy = [&](f64 seconds) {
@@ -135,10 +187,16 @@ TEST_F(tOversampling, SinglePointTakesAShareOfTheSamples) {
   };
   EXPECT_EQ(shiftBy(0), "98303");
   EXPECT_EQ(shiftBy(-1e-3), std::to_string(98303 + 25 * 1024));  // whole samples
-  EXPECT_EQ(shiftBy(-2e-3), "-201409 166=4887 83=-0.002 116=-0.0013747 115=0");
+  EXPECT_EQ(shiftBy(-2e-3), reported(code::timeShiftOutOfRange, {{report::relatedAttribute, attribute::timeShift},
+                                                                 {report::value, -0.002},
+                                                                 {report::lowerBound, -0.0013747},
+                                                                 {report::upperBound, 0}}));
   EXPECT_EQ(shiftBy(-1.37e-3), std::to_string(98303 + 35 * 1024));
   task.setTiming(attribute::sampleClockSource, Name(u"PFI0"));  // comes a sample later
-  EXPECT_EQ(shiftBy(-1.37e-3), "-201409 166=4887 83=-0.00137 116=-0.0013356 115=0");
+  EXPECT_EQ(shiftBy(-1.37e-3), reported(code::timeShiftOutOfRange, {{report::relatedAttribute, attribute::timeShift},
+                                                                    {report::value, -0.00137},
+                                                                    {report::lowerBound, -0.0013356},
+                                                                    {report::upperBound, 0}}));
   for (u32 i = 0; i < 2; ++i) task.set(task.channel<u32>(i, 12270), 2);
   EXPECT_EQ(shiftBy(0), "98303");
 }
@@ -151,7 +209,7 @@ TEST_F(tOversampling, StartsSoThatSamplesFallTogetherWithThoseOfOthers) {
       620543 / 16384000.0 + 52426 / 26214400.0 + task.timing<f64>(attribute::additionalEngineDelay).coerced;
   EXPECT_NEAR(start - 0.03 - 8e-7, 0.01, 1e-8);
   task.setTiming(attribute::strategyDelay, 0.05);  // before the first sample can be there
-  EXPECT_EQ(task.verify(), "-50150");
+  EXPECT_EQ(task.verify(), reported(code::internalInconsistency));
 }
 
 TEST_F(tOversampling, EarlierCommitsLeaveNoTrace) {
@@ -201,9 +259,19 @@ TEST_F(tOversampling, ReferenceClockRunsAtTheRateOfTheLoop) {
     std::u16string_view actualSource;
     f64 actualRate;
   } const cases[] = {{u"OnboardClock", unset, 0, "0", u"None", 100e6},
-                     {u"OnboardClock", 10e6, 0, "-200744 43=4886 25=OnboardClock 43=4885 25=1e+07", u"", 10e6},
+                     {u"OnboardClock", 10e6, 0,
+                      reported(code::referenceClockRateWrong, {{report::attribute, attribute::referenceClockSource},
+                                                               {report::conflictingValue, "OnboardClock"},
+                                                               {report::attribute, attribute::referenceClockRate},
+                                                               {report::conflictingValue, 1e7}}),
+                      u"", 10e6},
                      {u"PXIe_Clk100", unset, 0, "0", u"/Dev1/PXIe_Clk100", 100e6},
-                     {u"PXIe_Clk100", 10e6, 0, "-200744 43=4886 25=PXIe_Clk100 43=4885 25=1e+07", u"", 10e6},
+                     {u"PXIe_Clk100", 10e6, 0,
+                      reported(code::referenceClockRateWrong, {{report::attribute, attribute::referenceClockSource},
+                                                               {report::conflictingValue, "PXIe_Clk100"},
+                                                               {report::attribute, attribute::referenceClockRate},
+                                                               {report::conflictingValue, 1e7}}),
+                      u"", 10e6},
                      {u"PFI0", 10e6, 1, "0", u"/Dev1/PFI0", 10e6},
                      {u"", unset, 0, "0", u"None", 10e6},
                      {u"", unset, 1, "0", u"/Dev1/PXIe_Clk100", 100e6}};

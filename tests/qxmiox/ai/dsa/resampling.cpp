@@ -86,9 +86,17 @@ TEST_F(tResampling, RateIsMetWithinTheLimitsOfTheModel) {
     f64 wanted, actual;
     std::string report;
   } const cases[] = {{204800.00005, 204800, "0"},
-                     {204800.001, 0, "-200077 43=4932 36=2.048e+05 115=2.048e+05 116=100"},
+                     {204800.001, 0,
+                      reported(code::valueOutOfRange, {{report::attribute, attribute::sampleClockRate},
+                                                       {report::requestedValue, 2.048e5},
+                                                       {report::upperBound, 2.048e5},
+                                                       {report::lowerBound, 100}})},
                      {99.99995, 100, "0"},
-                     {99.999, 0, "-200077 43=4932 36=99.999 115=2.048e+05 116=100"},
+                     {99.999, 0,
+                      reported(code::valueOutOfRange, {{report::attribute, attribute::sampleClockRate},
+                                                       {report::requestedValue, 99.999},
+                                                       {report::upperBound, 2.048e5},
+                                                       {report::lowerBound, 100}})},
                      {12345.678, 12345.678, "0"}};
   for (const auto& c : cases) {
     task.setFinite(c.wanted, 100);
@@ -111,7 +119,10 @@ TEST_F(tResampling, ConvertersCanHaveAnotherClock) {
   task.setTiming(attribute::useUserTuningWord, 1u);
   EXPECT_NEAR(getGroup().ratio / 0x1p32, 390625.0 / 3 / 256 / 1000, 1e-8);
   task.setTiming(attribute::userClockDivisor, 0.5);  // the hardware has whole ones
-  EXPECT_EQ(task.verify(), "-50150 43=12070 83=16777216 43=12079 83=0.5");
+  EXPECT_EQ(task.verify(), reported(code::internalInconsistency, {{report::attribute, attribute::userTuningWord},
+                                                                  {report::value, 16777216},
+                                                                  {report::attribute, attribute::userClockDivisor},
+                                                                  {report::value, 0.5}}));
   task.setTiming(attribute::userClockDivisor, 6.0);
   EXPECT_NEAR(getGroup().ratio / 0x1p32, 390625.0 / 6 / 128 / 1000, 1e-8);
 
@@ -124,17 +135,19 @@ TEST_F(tResampling, ConvertersCanHaveAnotherClock) {
   EXPECT_EQ(bypassed.denominatorLow, 1u);
   EXPECT_NEAR(task.timing<f64>(attribute::sampleClockRate).coerced, 390625.0 / 6, 1e-3);
   task.setTiming(attribute::userClockDivisor, std::numeric_limits<f64>::infinity());
-  EXPECT_EQ(task.verify(), "-50150");  // they never come
+  EXPECT_EQ(task.verify(), reported(code::internalInconsistency));  // they never come
 }
 
 TEST_F(tResampling, UsersDoNotChooseTheTimebase) {
   task.create({u"ai0"});
   task.setFinite(1000, 100);
   task.setTiming(attribute::sampleClockSource, Name(u"PFI0"));
-  EXPECT_EQ(task.verify(), "-200414 166=6226 83=PFI0");
+  EXPECT_EQ(task.verify(),
+            reported(code::sampleClockNotRoutable,
+                     {{report::relatedAttribute, attribute::sampleClockSource}, {report::value, "PFI0"}}));
   task.setTiming(attribute::sampleClockSource, Name(u"OnboardClock"));
   task.setTiming(attribute::timebaseSource, Name(u"PFI0"));
-  EXPECT_EQ(task.verify(), "-200231 43=4872");
+  EXPECT_EQ(task.verify(), reported(code::timebaseNotSettable, {{report::attribute, attribute::timebaseSource}}));
 }
 
 TEST_F(tResampling, EngineDelayCoversTheChannels) {
@@ -153,12 +166,18 @@ TEST_F(tResampling, EngineDelayCoversTheChannels) {
   EXPECT_EQ(task.getEngine().timing.delay, 1039u);  // microseconds
 
   task.setTiming(attribute::commonEngineDelay, 1e-4);
-  EXPECT_EQ(task.verify(), "-200077 43=8767 36=0.0001 115=1.7977e+308 116=0.0010386");
+  EXPECT_EQ(task.verify(), reported(code::valueOutOfRange, {{report::attribute, attribute::commonEngineDelay},
+                                                            {report::requestedValue, 0.0001},
+                                                            {report::upperBound, std::numeric_limits<f64>::max()},
+                                                            {report::lowerBound, 0.0010386}}));
   task.setTiming(attribute::commonEngineDelay, 2e-3);
   ASSERT_EQ(task.verify(), "0");
   EXPECT_EQ(task.getEngine().timing.delay, 2000u);
   task.setTiming(attribute::additionalEngineDelay, 42.94967277);
-  EXPECT_EQ(task.verify(), "-200077 43=12157 36=42.95 115=42.95 116=0");
+  EXPECT_EQ(task.verify(), reported(code::valueOutOfRange, {{report::attribute, attribute::additionalEngineDelay},
+                                                            {report::requestedValue, 42.95},
+                                                            {report::upperBound, 42.95},
+                                                            {report::lowerBound, 0}}));
 }
 
 TEST_F(tResampling, ChannelsAreDelayedAsFarAsThePipelineReaches) {
@@ -172,17 +191,29 @@ TEST_F(tResampling, ChannelsAreDelayedAsFarAsThePipelineReaches) {
   const f64 filterDelay = task.channel<f64>(1, attribute::inputFilterDelay).coerced;
   const auto& delay = task.findRecord<nOSTRA100::tMezzikChannelConfigSettings>()->config.groups[1].delays[0];
   EXPECT_NEAR(delay.whole + delay.fraction / 0x1p32, (filterDelay + 0.1) * kBaseRate, 1e-6);
-  EXPECT_EQ(delayAll(2), "-200077 43=12404 36=2 115=0.95879 116=-0.058191 0=ai0");
+  EXPECT_EQ(delayAll(2), reported(code::valueOutOfRange, {{report::attribute, attribute::inputExtraDelay},
+                                                          {report::requestedValue, 2},
+                                                          {report::upperBound, 0.95879},
+                                                          {report::lowerBound, -0.058191},
+                                                          {report::channel, "ai0"}}));
   // In sample periods as well
   for (u32 i = 0; i < 2; ++i) task.set(task.channel<i32>(i, attribute::inputDelayUnits), value::sampleClockPeriods);
   EXPECT_EQ(delayAll(100), "0");
-  EXPECT_EQ(delayAll(2000), "-200077 43=12404 36=2000 115=958.79 116=-58.191 0=ai0");
+  EXPECT_EQ(delayAll(2000), reported(code::valueOutOfRange, {{report::attribute, attribute::inputExtraDelay},
+                                                             {report::requestedValue, 2000},
+                                                             {report::upperBound, 958.79},
+                                                             {report::lowerBound, -58.191},
+                                                             {report::channel, "ai0"}}));
   // One channel cannot lag behind the other by a whole sample.
   delayAll(0);
   task.set(task.channel<f64>(1, attribute::inputExtraDelay), 0.5);
   EXPECT_EQ(task.verify(), "0");
   task.set(task.channel<f64>(1, attribute::inputExtraDelay), 1.0);
-  EXPECT_EQ(task.verify(), "-200077 43=12404 36=1 115=1 116=-1 0=ai1");
+  EXPECT_EQ(task.verify(), reported(code::valueOutOfRange, {{report::attribute, attribute::inputExtraDelay},
+                                                            {report::requestedValue, 1},
+                                                            {report::upperBound, 1},
+                                                            {report::lowerBound, -1},
+                                                            {report::channel, "ai1"}}));
 }
 
 TEST_F(tResampling, SampleCountsFitTheEngine) {
@@ -193,12 +224,35 @@ TEST_F(tResampling, SampleCountsFitTheEngine) {
     std::string report;
     u32 line = 0;
   } const cases[] = {{4294967295, 0, "0"},
-                     {4294967300, 0, "-200306 43=4880 83=4294967300 153=4294967295"},
-                     {8589934591, 0, "-200077 43=4880 36=8589934591 115=8589934590 116=2"},
-                     {1, 0, "-200077 43=4880 36=1 115=8589934590 116=2"},
-                     {11, 10, "-200213 43=5189 83=10 43=4880 83=11 85=2", 456},
+                     {4294967300, 0,
+                      reported(code::tooManyPostTriggerSamples, {{report::attribute, attribute::samplesPerChannel},
+                                                                 {report::value, 4294967300},
+                                                                 {report::maximum, 4294967295}})},
+                     {8589934591, 0,
+                      reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
+                                                       {report::requestedValue, 8589934591},
+                                                       {report::upperBound, 8589934590},
+                                                       {report::lowerBound, 2}})},
+                     {1, 0,
+                      reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
+                                                       {report::requestedValue, 1},
+                                                       {report::upperBound, 8589934590},
+                                                       {report::lowerBound, 2}})},
+                     {11, 10,
+                      reported(code::tooFewPostTriggerSamples, {{report::attribute, attribute::pretriggerSamples},
+                                                                {report::value, 10},
+                                                                {report::attribute, attribute::samplesPerChannel},
+                                                                {report::value, 11},
+                                                                {report::minimumSamples, 2}}),
+                      456},
                      {4294967300, 10, "0"},
-                     {4294967306, 10, "-200575 43=5189 83=10 205=4294967295 43=4880 83=4294967306 153=4294967305"}};
+                     {4294967306, 10,
+                      reported(code::tooManySamplesWithPretrigger, {{report::attribute, attribute::pretriggerSamples},
+                                                                    {report::value, 10},
+                                                                    {report::maximumSamples, 4294967295},
+                                                                    {report::attribute, attribute::samplesPerChannel},
+                                                                    {report::value, 4294967306},
+                                                                    {report::maximum, 4294967305}})}};
   for (const auto& c : cases) {
     task.setFinite(1000, c.samples);
     task.setTiming(attribute::referenceTriggerType, c.pretrigger ? value::digitalEdge : value::none);
@@ -212,7 +266,12 @@ TEST_F(tResampling, SampleCountsFitTheEngine) {
   }
   task.setFinite(1000, 100);
   task.setTiming(attribute::retrigger, 1u);
-  EXPECT_EQ(task.verify(), "-200077 166=5011 83=10230 166=6415 83=1");
+  EXPECT_EQ(task.verify(), reported(code::valueOutOfRange, {tReported::header(report::header304),
+                                                            {report::relatedAttribute, attribute::startTriggerType},
+                                                            {report::value, value::none},
+                                                            tReported::newLine(),
+                                                            {report::relatedAttribute, attribute::retrigger},
+                                                            {report::value, 1}}));
 }
 
 TEST_F(tResampling, AnalogTriggerComesBeforeItsSamples) {
@@ -222,7 +281,10 @@ TEST_F(tResampling, AnalogTriggerComesBeforeItsSamples) {
   auto& source = task.timing<Name, tChannelNameAttributeSerializationStrategy>(attribute::referenceTriggerAnalogSource);
   Status status;
   source.setValue(kUser, u"ai2", status);
-  EXPECT_EQ(task.verify(), "-200265 43=5156 83=ai2 42=ai0");
+  EXPECT_EQ(task.verify(),
+            reported(code::triggerSourceNotInTask, {{report::attribute, attribute::referenceTriggerAnalogSource},
+                                                    {report::value, "ai2"},
+                                                    {report::allowedNames, "ai0", "ai1", "ai3"}}));
   source.setValue(kUser, u"AI1", status);
   task.setTiming(attribute::referenceTriggerLevel, 5.0);
   task.setTiming(attribute::pretriggerSamples, 100u);
@@ -267,7 +329,7 @@ TEST_F(tResampling, TransferFollowsTheTask) {
   task.set(dynamic_cast<tAttribute<u64>&>(*task.expert.getAttribute(attribute::inputBufferSize, status)), 0);
   EXPECT_FALSE(usesStream());
   task.timing<i32>(attribute::sampleMode).setValue(value::hardwareTimedSinglePoint, status);  // past its range
-  EXPECT_EQ(task.verify(), "-50256");
+  EXPECT_EQ(task.verify(), reported(code::notSupported));
 }
 
 TEST_F(tResampling, TerminalsTellThatTheModuleIsSimulated) {
@@ -296,7 +358,7 @@ TEST_F(tResampling, ConditionsOfExcitedChannels) {
     for (const Name& name : read(list, status)) text += " " + std::string(name.begin(), name.end());
     return text;
   };
-  EXPECT_EQ(ask(8564).substr(0, 6), "-50004");  // nobody answers before a commit
+  EXPECT_EQ(ask(8564).substr(0, 6), reported(code::notFound));  // nobody answers before a commit
   ASSERT_EQ(task.verify(), "0");
   task.store.answers = std::vector<u32>(5, 0b1011);
   task.expert.conditions.excitedChannels = 0b1010;
@@ -306,7 +368,11 @@ TEST_F(tResampling, ConditionsOfExcitedChannels) {
   EXPECT_EQ(ask(10761), "0 ai1 ai3");
   task.expert.conditions.isAnyDCCoupled = true;
   EXPECT_EQ(ask(10726), "0 ai1 ai3");
-  EXPECT_EQ(ask(10761), "-200452 166=10761 304=100 83=10050 ai1 ai3");
+  EXPECT_EQ(ask(10761), reported(code::attributeNotAvailable, {{report::relatedAttribute, 10761},
+                                                               tReported::newLine(),
+                                                               {report::header304, 100},
+                                                               {report::value, value::dc}}) +
+                            " ai1 ai3");
 }
 
 TEST_F(tResampling, CanOnlyLeadDevicesOfItsKind) {

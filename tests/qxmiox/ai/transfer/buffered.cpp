@@ -1,3 +1,4 @@
+// Samples that go through a buffer.
 #include "platform/qxtolk3ru/dataTransfer.h"
 #include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
 #include "tests/qxmiox/transfer/fixture.h"

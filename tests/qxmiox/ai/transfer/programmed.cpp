@@ -1,3 +1,4 @@
+// Samples that the host fetches one scan at a time.
 #include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
 #include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
 #include "tests/qxmiox/transfer/fixture.h"
