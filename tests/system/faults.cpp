@@ -12,9 +12,13 @@
 #include "tests/system/fixture.h"
 
 static std::atomic<i64> untilOutOfMemory = -1;  // allocations; negative: there is enough
-void* operator new(std::size_t size) {
+// Inlined into their callers they would look like a mismatch to the compiler.
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
   const bool isRefused = untilOutOfMemory >= 0 && untilOutOfMemory-- == 0;
-  if (void* memory = isRefused ? nullptr : std::malloc(size)) return memory;
+  return isRefused ? nullptr : std::malloc(size);
+}
+[[gnu::noinline]] void* operator new(std::size_t size) {
+  if (void* memory = operator new(size, std::nothrow)) return memory;
   throw std::bad_alloc();
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
