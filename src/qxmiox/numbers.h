@@ -9,9 +9,6 @@ using f64k = std::optional<f64>;
 struct tF64kInterval {
   f64k minimum, maximum;
 };
-struct tTolerantDouble {
-  f64 value = 0, tolerance = 0;
-};
 
 inline f64 getValue(const f64k& number, Status& status) {
   if (status.isFatal()) return 0;

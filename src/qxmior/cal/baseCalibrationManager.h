@@ -75,7 +75,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   virtual void storeConstants(u32 area, Status& status);
   virtual void revertConstants(Status& status);
   virtual void forgetCalibrators() {}           // before and after a session
-  virtual f32 takeTemperature(Status& status);  // degrees Celsius
+  f32 takeTemperature(Status& status);          // degrees Celsius
   virtual void endSession(Status&) {}
   bool isSessionOpen() const { return session != 0; }
 

@@ -25,10 +25,10 @@ class tPXIe_QV_AISampleLevelTimingExpert : public tPXIe_QV_AITimingExpert {
   // Steps of a commit that families extend. The minimum start delay is in ticks of the timebase; 0: the timing chip's.
   virtual void validateTriggersAndSampleCounts(iPXIe_QVBaseDeviceExpertAccessor& device, u32 minimumStartDelay,
                                                Status& status);
-  virtual f64 getConverterRate() const;  // the highest one for the channels of the task, in samples a second
+  f64 getConverterRate() const;  // the highest one for the channels of the task, in samples a second
   // While the task runs, its rate can be changed up to this one; samples a second.
   virtual f64 getHighestRunningRate() const { return maximumRate.coerced; }
-  virtual void checkRate(Status& status);  // against the maximum, which is known by then
+  void checkRate(Status& status);  // against the maximum, which is known by then
   virtual void commitTimingControllerSettings(Status& status);
   void buildTriggerFilterLineSpecification(Status& status) override;
   void addEngineOperation(u32 action, iItemAdder<Op>& list, Status& status) override;

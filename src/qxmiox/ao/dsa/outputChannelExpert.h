@@ -42,7 +42,6 @@ class tResamplingDSABaseAOChannelExpert : public tScalingChannelExpert,
 
   const Wide& getPhysicalName() const { return physicalName; }
   u32 getHardwareNumber() const { return hardware; }
-  const tPXIe_QV_AOIntervalSubExpert& getInterval() const { return interval; }
 
   iAttribute* getAttribute(i32 id, Status& status) override { return map.getAttribute(id, status); }
   iAttribute* getAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }
