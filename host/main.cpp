@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <numbers>
 
+#include "host/generator.h"
 #include "host/modelLife.h"
 #include "host/sensors.h"
 #include "host/synchronized.h"
@@ -157,6 +158,7 @@ constexpr struct {
     {"ask for its product id", askProductID},
     {"put out 2.5 V", generate},
     {"play a waveform", playWaveform},
+    {"play a tone on a PXIe-R571", playTone},
     {"plug in an input module", plugInInput},
     {"read once", measureOnDemand},
     {"read 1000 samples at 10 kS/s", measureFinite},

@@ -64,20 +64,22 @@ class tLife {
     for (const i32 type : use.inputs.types) require(reads(type), "it reads something else");
     for (const i32 type : use.outputs) require(plays(type), "it puts out something else");
   }
-  void calibrate(nQXMRL120::iDriverClient& client) {
+  std::string calibrate(nQXMRL120::iDriverClient& client) {  // tells what changes
     for (u32 i = 0; i < module->model.inputs; ++i) module->bench.errors[{modules::inputName(i), use.range}] = use.error;
     module->bench.errors[{kFirstOutput, use.range}] = use.error;
     const auto isRight = [&] {
       return (use.inputs.types.empty() || reads(use.inputs.types[0])) && (use.outputs.empty() || plays(use.outputs[0]));
     };
     require(use.range == 0 || !isRight() || status.isFatal(), "its error does not show");
-    if (status.isFatal()) return;
+    const f64 wrong = shown;
+    if (status.isFatal()) return {};
     {
       const tHurriedClock clock;
       tCalibratingTool tool(*module, client, status);
       tool.calibrate(use.calibrate);
     }
     require(isRight(), "it is still wrong after the calibration");
+    return use.range == 0 ? "" : text(" (%.4f becomes %.4f)", wrong, shown);
   }
   void connectAccessory() {
     if (!use.accessory.product) return;
@@ -134,7 +136,9 @@ class tLife {
       task.setSampleClock(value::finite, 1000 * count, count, status);
     }
     const std::vector<f64> samples = task.read(count, status);
-    return status.isFatal() || isNear(std::ranges::max(samples), expected);
+    if (status.isFatal()) return true;
+    shown = std::ranges::max(samples);
+    return isNear(shown, expected);
   }
   bool plays(i32 type) {
     tHostTask task(module->getName() + u"/" + kFirstOutput, value::analogOutput, status, type);
@@ -146,12 +150,15 @@ class tLife {
     task.setChannel(attribute::outputMinimum, -limit, status);
     task.setChannel(attribute::outputMaximum, limit, status);
     task.write({level}, status);
-    return status.isFatal() || isNear(module->bench.level(kFirstOutput), level);
+    const f64 found = module->bench.level(kFirstOutput);
+    if (use.inputs.types.empty()) shown = found;
+    return status.isFatal() || isNear(found, level);
   }
 
   const tModelUse& use;
   const std::shared_ptr<modules::tModule> module;
   Status& status;
+  f64 shown = 0;  // what the first input has read; without inputs, what the first output gives
 };
 }  // namespace
 
@@ -161,12 +168,13 @@ std::string useModel(const tModelUse& use, Status& status) {
   nQXMRL120::tDeviceHost host(life.getGUID(), status);
   life.identify();
   life.useChannels();
-  life.calibrate(*host.getClient());
+  const std::string change = life.calibrate(*host.getClient());
   life.connectAccessory();
   host.remove(status);
 
   const auto count = [](std::size_t kinds) { return text("%zu kind%s of signals", kinds, kinds == 1 ? "" : "s"); };
   std::string summary = use.calibrate ? "is calibrated" : "calibrates itself";
+  summary += change;
   if (!use.inputs.types.empty()) summary += ", measures " + count(use.inputs.types.size());
   if (!use.outputs.empty()) summary += ", puts out " + count(use.outputs.size());
   if (use.accessory.product) summary.append(", takes a ").append(use.accessory.name);
