@@ -200,6 +200,7 @@ std::string tHCalCalibrationManager::getCalibrationChecksum(Status& status) {
     storage.sendCommand289(status);
   }
   const auto [size, address] = storage.queryAreaLayout(value::externalCalibrationArea, status);
+  checkStorageSize(size, status);
   const tStorageExtent regions[] = {{size + 6, address - 2}, {2, address + size + 4}, {10, address + 2 * size + 32}};
   tSHA256 digest;
   for (const tStorageExtent& region : regions) {
