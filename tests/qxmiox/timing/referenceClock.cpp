@@ -36,6 +36,13 @@ struct tReferenceBench : tClockBench {
   }
 };
 
+std::string conflict(i32 code, const char* source, f64 rate) {
+  return reported(code, {{report::attribute, referenceClockSource},
+                         {report::conflictingValue, source},
+                         {report::attribute, referenceClockRate},
+                         {report::conflictingValue, rate}});
+}
+
 struct tReferenceCase {
   const char16_t* source;
   f64 wanted;  // 0: open
@@ -66,22 +73,12 @@ TEST(ReferenceClock, HasARateThatFitsItsSource) {
       {u"None", 5e6, "0", 5e6, u"None", u"", false},
       {u"OnboardClock", 0, "0", 10e6, u"10MHzRefClock", u"10MHzRefClockRate", false},
       {u"", 10e6, "0", 10e6, u"10MHzRefClock", u"10MHzRefClockRate", false},
-      {u"OnboardClock", 20e6,
-       reported(code::referenceClockRateWrong, {{report::attribute, attribute::referenceClockSource},
-                                                {report::conflictingValue, "OnboardClock"},
-                                                {report::attribute, attribute::referenceClockRate},
-                                                {report::conflictingValue, 2e7}}),
-       10e6, u"", u"", false},
+      {u"OnboardClock", 20e6, conflict(code::referenceClockRateWrong, "OnboardClock", 2e7), 10e6, u"", u"", false},
       {u"PXI_Clk10", 0, "0", 10e6, u"PXI_Clk10", u"10MHzRefClockRate", false},
       {u"/Dev1/20MHzRefClock", 0, "0", 20e6, u"/Dev1/20MHzRefClock", u"20MHzRefClockRate", false},
       {u"PFI0", 20e6, "0", 20e6, u"PFI0", u"20MHzRefClockRate", false},
       {u"PFI0", 5e6, "0", 5e6, u"PFI0", u"", false},
-      {u"PFI0", 0,
-       reported(code::externalReferenceNeedsRate, {{report::attribute, attribute::referenceClockSource},
-                                                   {report::conflictingValue, "PFI0"},
-                                                   {report::attribute, attribute::referenceClockRate},
-                                                   {report::conflictingValue, 0}}),
-       0, u"", u"", false},
+      {u"PFI0", 0, conflict(code::externalReferenceNeedsRate, "PFI0", 0), 0, u"", u"", false},
   };
   check<tRefClkSubExpert>(cases);
 }
@@ -100,24 +97,14 @@ TEST(ReferenceClock, OfTheTimingChipHasARecordWhileItIsExternal) {
   const tReferenceCase cases[] = {
       {u"None", 5e6, "0", 5e6, u"None", u"", false},
       {u"OnboardClock", 0, "0", 10e6, u"10MHzRefClock", u"10MHzRefClockRate", false},
-      {u"OnboardClock", 20e6,
-       reported(code::referenceClockRateWrong, {{report::attribute, attribute::referenceClockSource},
-                                                {report::conflictingValue, "OnboardClock"},
-                                                {report::attribute, attribute::referenceClockRate},
-                                                {report::conflictingValue, 2e7}}),
-       10e6, u"", u"", false},
+      {u"OnboardClock", 20e6, conflict(code::referenceClockRateWrong, "OnboardClock", 2e7), 10e6, u"", u"", false},
       {u"PXI_Clk10", 0,
        reported(code::referenceClockNotAccepted,
                 {{report::attribute, attribute::referenceClockSource}, {report::requestedValue, "PXI_Clk10"}}),
        10e6, u"", u"", false},
       {u"PXIe_Clk100", 0, "0", 100e6, u"PXIe_Clk100", u"100MHzRefClockRate", true},
       {u"PFI0", 20e6, "0", 20e6, u"PFI0", u"20MHzRefClockRate", true},
-      {u"PFI0", 0,
-       reported(code::externalReferenceNeedsRate, {{report::attribute, attribute::referenceClockSource},
-                                                   {report::conflictingValue, "PFI0"},
-                                                   {report::attribute, attribute::referenceClockRate},
-                                                   {report::conflictingValue, 0}}),
-       0, u"", u"", false},
+      {u"PFI0", 0, conflict(code::externalReferenceNeedsRate, "PFI0", 0), 0, u"", u"", false},
   };
   check<tTOLK3RefClkSubExpert>(cases);
 
