@@ -22,7 +22,7 @@ class tPXIe_QV_AIAutoZeroSubExpert : private iAttributeObserver {
   void bindSubtrahend(u32& count, Status& status);
 
   // The device expert moves the reference: it releases it before it makes a channel on the same physical channel, and
-  // then lets that channel be the reference.
+  // lets the channels look for it again at the next update.
   void removeZeroReferenceChannel(Status& status);
   void restoreZeroReferenceChannel(Status& status);  // one that is missing: the channel that measures it by now
   bool refersTo(const Wide& physicalName, Status& status);
