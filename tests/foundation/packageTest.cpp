@@ -12,7 +12,7 @@ std::string calls;
 i32 failingStage = -1;
 }  // namespace
 
-i32 moduleCallback(u32 stage) {  // takes the place of the component's own
+i32 moduleCallback(u32 stage) {
   calls += "c" + std::to_string(stage) + " ";
   return static_cast<i32>(stage) == failingStage ? -33 : 0;
 }
