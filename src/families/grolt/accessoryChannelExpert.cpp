@@ -5,6 +5,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxvdxfu/settingsManager.h"
 #include "qxmiox/accessories/channelExpert.h"
+#include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -31,7 +32,7 @@ class tGroltSmartAccChannelExpert : public tAccChannelExpert {
     tAccChannelExpert::initializeAccessoryChannel(name, channel, shared, status);
     if (status.isFatal()) return;
     settings.bind(*shared.context, 2, "nOSTRA100::tGroltAccessorySupervisor", status);
-    settings.record.identifier = {shared.device, "PXIe_QV_CalAccessory", 0};
+    settings.record.identifier = {shared.device, componentID::calibrationAccessory, 0};
     settings.record.accessoryPrimitiveID = static_cast<i32>(shared.supervisorID);
     auto* number = dynamic_cast<iPXIe_QVChannelExpertAccessor*>(moduleChannel);
     if (!number) status.mergeCode(code::wrongClass);

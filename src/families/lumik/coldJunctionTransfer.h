@@ -1,6 +1,7 @@
 #pragma once
 // The way of a task that reads nothing but the temperature sensor of the terminal block.
 #include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
+#include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {
 class tLumikCJCOnDemandDataTransferExpert : public tPXIe_QV_AIOnDemandDataTransferExpert {
@@ -12,7 +13,7 @@ class tLumikCJCOnDemandDataTransferExpert : public tPXIe_QV_AIOnDemandDataTransf
     memoryMapping = {.buffered = false};  // no register of the chip holds this value
     settings.bind(*store, 2, "nOSTRA100::tLumikCJCImmediateTransferSupervisor", status);
     bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
-    settings.record.peer.identifier = {device->getDeviceGUID(), "PXIe_QV_Accessory", 1};
+    settings.record.peer.identifier = {device->getDeviceGUID(), componentID::accessory, 1};
     settings.record.peer.mappedIOPeerID = module->getChannelInterfaceRuntimeID();
   }
   void fillRecord(bool, Status& status) override {

@@ -245,7 +245,7 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
   void registerAttributes(Status& status) override { initR573AOResamplingDeviceAttributeRanges(map, status); }
   void bindRecord(Status& status) override {  // the module's inputs have a supervisor of their own
     channelInterface.bind(*context, 2, "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor", status);
-    channelInterface.record.tail.identifier = {binding.device, std::string(componentID::outputChannelInterface), 0};
+    channelInterface.record.tail.identifier = {binding.device, componentID::outputChannelInterface, 0};
     channelInterface.record.tail.simulated = binding.isSimulated;
   }
   const tControlOrder& getControlOrder() override {

@@ -26,7 +26,7 @@ void tAORefactorChannelExpert::create(const Wide& givenName, const tPhysicalChan
   calibration = &retriever;
   deviceName = configuration.getEndpointDeviceIdentifier();
   physicalName = configuration.getPhysicalChannelNameVtrRef().front();
-  converter = {device->getDeviceGUID(), std::string(componentID::outputConverter), output.hardware};
+  converter = {device->getDeviceGUID(), componentID::outputConverter, output.hardware};
 
   map.initialize(context, kOutputChannelAttributes);
   reference.initialize(map, *caps, status);

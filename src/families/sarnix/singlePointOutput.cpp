@@ -14,7 +14,7 @@ void tSinglePointOutput::bindSettings(Status& status) {
   settings.bind(*store, 2, classes.singlePoint, status);
   bindMappedSettings(classes.mappedSinglePoint, kOutputMappedIO, status);
   streamMappedIO.initialize(store, Env(2), Env(1), {id, kSubsystemWithStreamCircuitMappedIO, 6}, isSimulated, status);
-  settings.record.identifier = {id, std::string(componentID::outputSinglePointController), 0};
+  settings.record.identifier = {id, componentID::outputSinglePointController, 0};
   settings.record.simulated = mappedSettings.record.simulated = isSimulated;
   mappedSettings.record.mappedIOPeerID = mappedIO.getRuntimePrimitiveID();
   mappedSettings.record.streamMappedIOPeerID = streamMappedIO.getRuntimePrimitiveID();

@@ -40,7 +40,7 @@ void tAORefactorTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDevic
   initAORefactorTimingAttributeRanges(map, status);
 
   controller.bind(*owner, 2, caps->output->engineSupervisor, status);
-  controller.record.identifier = {device, std::string(componentID::outputTiming), 0};
+  controller.record.identifier = {device, componentID::outputTiming, 0};
   controller.record.simulated = isSimulated;
   rateChange.initialize(*owner, {controller.getID(), kRuntimeMsgChangeOutputDivisor},
                         map.getAttribute(attribute::timebaseRate, status), divisor, roundToU32, status);

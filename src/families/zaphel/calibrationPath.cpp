@@ -11,6 +11,7 @@
 #include "qxmiox/ai/timing/attributeOrder.h"
 #include "qxmiox/timing/rounding.h"
 #include "qxmiox/timing/timingExpert.h"
+#include "registration/terminalNames.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -99,8 +100,8 @@ void tZaphelCalAITimingExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevic
                                           nQXMRU220::iTerminalUtilities& terminals, const Guid& device,
                                           const nOSTRALP100::tDeviceCaps& givenCaps, Status& status) {
   engine.bind(*task, 2, givenCaps.input->timingSupervisor, status);
-  tTimingExpert::initialize(task, configuration, terminals, device, givenCaps, kInputTimingAttributes, u"?/SampleClock",
-                            status);
+  tTimingExpert::initialize(task, configuration, terminals, device, givenCaps, kInputTimingAttributes,
+                            terminal::anyEngine::sampleClock, status);
   map.registerAttributes(status, sampleMode, samplesPerChannel, sampleTimingType, maximumRate, retrigger, attribute8784,
                          timingEngine, attribute12067, attribute8980, attribute9554, attribute9555, triggerType,
                          triggerSource, triggerEdge);
@@ -121,8 +122,8 @@ void tZaphelCalAITimingExpert::commit(iPXIe_QVBaseDeviceExpertAccessor& device, 
   if (status.isFatal()) return;
   nOSTRA100::tZaphelCalAITimingEngineSettings& record = engine.record;
   const u32 instance = timingEngine.desired;
-  record.outputTiming = {device.getDeviceGUID(), "AOTiming", instance};
-  record.inputTiming = {device.getDeviceGUID(), "AITimingController", instance};
+  record.outputTiming = {device.getDeviceGUID(), componentID::outputTiming, instance};
+  record.inputTiming = {device.getDeviceGUID(), componentID::inputTimingController, instance};
   record.simulated = device.isSimulated();
   record.engine.mode = 2;
   record.engine.finite = 1;

@@ -7,6 +7,7 @@
 #include "qxmior/cal/eepromRuntimeManager.h"
 #include "qxmiox/channels/scanlist.h"
 #include "qxmiox/device/baseDeviceExpert.h"
+#include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {
 template <class Family>
@@ -71,7 +72,7 @@ class tFamilyDeviceExpert : public Family::Base {
   virtual void bindRecord(Status& status) {    // to its supervisor and the device
     channelInterface.bind(*this->context, 2, this->binding.caps->channelInterface, status);
     if constexpr (requires { channelInterface.record.tail; }) {
-      channelInterface.record.tail.identifier = {this->binding.device, "ChannelInterface", 0};
+      channelInterface.record.tail.identifier = {this->binding.device, componentID::channelInterface, 0};
       channelInterface.record.tail.simulated = this->binding.isSimulated;
       if constexpr (requires { Family::namesTimingEngine; }) {  // to a supervisor that talks to it
         channelInterface.record.tail.timingEngine = this->timing->getTimingControllerID(status);

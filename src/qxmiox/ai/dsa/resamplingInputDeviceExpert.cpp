@@ -5,6 +5,7 @@
 #include "qxmiox/ai/device/transferChoice.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
 #include "qxmiox/device/timingSource.h"
+#include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tResamplingDSA_AIDeviceExpert";
@@ -110,7 +111,7 @@ u32 tResamplingDSA_AIDeviceExpert::finishRecord(nOSTRA100::tChannelConfigHeader&
 
 nOSTRA100::tGeneralIdentifier tResamplingDSA_AIDeviceExpert::getProcessor(u32 number, Status& status) {
   const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
-  return {binding.device, isSinglePoint ? "ResamplingDSADspHWTSP" : "ResamplingDSADspBuffered", number};
+  return {binding.device, isSinglePoint ? componentID::resamplerSinglePoint : componentID::resamplerBuffered, number};
 }
 
 void tResamplingDSA_AIDeviceExpert::markShuntStateChanged(Status& status) {

@@ -5,6 +5,7 @@
 #include "qxmiox/ai/timing/inputEngine.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
 #include "qxmiox/timing/rounding.h"
+#include "registration/componentIdentifiers.h"
 #include "registration/terminalNames.h"
 
 namespace nOSTRAX100 {
@@ -36,7 +37,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF
   if (filterLines) pauseFilterLine = filterLines->allocateLine(status);
   pauseTrigger.initialize(context, Wide(terminal::ai::pauseTrigger), comparator, status);
   controller.bind(*owner, 2, caps->input->timingSupervisor, status);
-  controller.record.peer.identifier = {device, "AITimingController", 0};
+  controller.record.peer.identifier = {device, componentID::inputTimingController, 0};
   rateChange.initialize(*owner, {controller.getID(), kRuntimeMsgChangeInputDivisor},
                         map.getAttribute(attribute::timebaseRate, status), divisor, floorToU32, status);
 }

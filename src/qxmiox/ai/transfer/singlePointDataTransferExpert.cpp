@@ -1,6 +1,7 @@
 #include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
 
 #include "foundation/reportItems.h"
+#include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tPXIe_QV_AI_HWTSPDataTransferExpert";
@@ -9,7 +10,7 @@ constexpr u32 kLeast8941 = 10;
 void tPXIe_QV_AI_HWTSPDataTransferExpert::bindSettings(Status& status) {
   settings.bind(*store, 2, device->getCaps()->input->singlePointSupervisor, status);
   bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
-  settings.record.identifier = {device->getDeviceGUID(), "InputHWTSPControllerPrimitive", 0};
+  settings.record.identifier = {device->getDeviceGUID(), componentID::inputSinglePointController, 0};
   settings.record.simulated = mappedSettings.record.simulated = device->isSimulated();
   mappedSettings.record.mappedIOPeerID = mappedIO.getRuntimePrimitiveID();
   mappedSettings.record.controllerPeerID = settings.getID();
