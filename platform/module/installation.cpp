@@ -1,7 +1,6 @@
 // What an installation leaves on a system: classes in the configuration store, registry entries and firmware images.
 #include <unistd.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <random>

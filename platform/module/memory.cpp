@@ -1,7 +1,5 @@
 #include "platform/module/memory.h"
 
-#include <algorithm>
-
 namespace modules {
 namespace {
 static_assert(std::endian::native == std::endian::little, "the modules are little-endian");

@@ -1,7 +1,6 @@
 #include "platform/qxorbu/stream.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace nQXORB100 {
 namespace {

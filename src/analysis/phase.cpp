@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <numbers>
-#include <numeric>
 
 #include "analysis/convolution.h"
 #include "analysis/thresholdRuns.h"

@@ -1,9 +1,8 @@
 #include "foundation/physicalValue.h"
 
-#include <cmath>
 #include <limits>
 
-#include "platform/names.h"
+#include "foundation/numbers.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -37,9 +36,8 @@ void tPhysicalValue::alignExponents(tPhysicalValue& a, tPhysicalValue& b, tStatu
 }
 
 bool tInterval::contains(double x, double tolerance) const {
-  const auto isAt = [&](double end) { return x == end || std::abs(x - end) < tolerance; };
   const double from = low.toDouble(), to = high.toDouble();
-  return (x > from || isAt(from)) && (x < to || isAt(to));
+  return (x > from || near(x, from, tolerance)) && (x < to || near(x, to, tolerance));
 }
 
 double tInterval::getCoverage(double x0, double x1, i32 unit, double tolerance, tStatusProxy status) const {

@@ -1,8 +1,6 @@
 // Builds the routes that had to wait for the timing engine of their task, in a runtime of their own.
 #include "qxmior/settings/deferredRouting.h"
 
-#include <algorithm>
-
 #include "foundation/folding.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/exchange.h"

@@ -2,8 +2,6 @@
 // A simulated module in its slot, for tests of the module itself.
 #include <gtest/gtest.h>
 
-#include <cstring>
-
 #include "platform/module/module.h"
 #include "platform/module/supervisors.h"
 #include "platform/qxmdbgu/create.h"

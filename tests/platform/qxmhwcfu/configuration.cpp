@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstring>
-
 #include "platform/names.h"
 #include "platform/qxvdxfu/storageSession.h"
 #include "platform/zcs/store.h"

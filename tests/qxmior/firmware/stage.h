@@ -2,7 +2,6 @@
 // A module whose firmware can be updated, and what its user sees of that.
 #include <gtest/gtest.h>
 
-#include <atomic>
 #include <cstring>
 #include <fstream>
 

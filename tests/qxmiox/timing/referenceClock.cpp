@@ -1,5 +1,4 @@
 // The clock that a module's own clocks follow.
-#include <numeric>
 
 #include "qxmiox/timing/chipReferenceClock.h"
 #include "tests/qxmiox/timing/fixture.h"

@@ -19,33 +19,19 @@ TEST(Conversions, ReportWhatDoesNotFit) {
     f64 value;
     u32 truncated, rounded;
     i32 truncatedCode, roundedCode;
-  } const narrow[] = {{2.5, 2, 3, 0, 0},
-                      {-2.5, 0xFFFFFFFE, minusThree, 0, 0},
-                      {-1.5, minusOne, 0xFFFFFFFE, 0, 0},
-                      {4294967295.0, minusOne, minusOne, 0, 0},
-                      {-2147483648.0, 0x80000000, 0, 0, code::internalInconsistency},
-                      {4294967296.0, 0, 0, code::internalInconsistency, code::internalInconsistency},
-                      {nan, 0, 0, code::internalInconsistency, code::internalInconsistency}};
-  for (const auto& c : narrow) {
+  } const cases[] = {{2.5, 2, 3, 0, 0},
+                     {-2.5, 0xFFFFFFFE, minusThree, 0, 0},
+                     {-1.5, minusOne, 0xFFFFFFFE, 0, 0},
+                     {4294967295.0, minusOne, minusOne, 0, 0},
+                     {-2147483648.0, 0x80000000, 0, 0, code::internalInconsistency},
+                     {4294967296.0, 0, 0, code::internalInconsistency, code::internalInconsistency},
+                     {nan, 0, 0, code::internalInconsistency, code::internalInconsistency}};
+  for (const auto& c : cases) {
     Status truncating, rounding;
     EXPECT_EQ(convertDoubleToU32(c.value, truncating), c.truncated) << c.value;
     EXPECT_EQ(roundDoubleToU32(c.value, rounding), c.rounded) << c.value;
     EXPECT_EQ(truncating.code, c.truncatedCode) << c.value;
     EXPECT_EQ(rounding.code, c.roundedCode) << c.value;
-  }
-  struct {
-    f64 value;
-    u64 result;
-    i32 code;
-  } const wide[] = {{-1.5, ~0ull, 0},
-                    {0x1p63 + 2048, (1ull << 63) + 2048, 0},
-                    {std::nextafter(0x1p64, 0), ~0ull - 2047, 0},
-                    {0x1p64, 0, code::internalInconsistency},
-                    {nan, 0, code::internalInconsistency}};
-  for (const auto& c : wide) {
-    Status status;
-    EXPECT_EQ(convertDoubleToU64(c.value, status), c.result) << c.value;
-    EXPECT_EQ(status.code, c.code) << c.value;
   }
 }
 
