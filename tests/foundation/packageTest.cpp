@@ -4,6 +4,7 @@
 #include "foundation/packageEntry.h"
 #include "foundation/version.h"
 #include "platform/os/library.h"
+#include "platform/qxmdbgu/check.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/identifiers.h"
 
@@ -72,6 +73,22 @@ TEST(Version, RangesMustMeet) {
     nOSTRA100::compareVersion({c.current}, {c.oldest}, code, c.before ? "test" : nullptr);
     EXPECT_EQ(code, c.after);
   }
+}
+
+TEST(Version, TellsBothRangesWhenTheyDoNotMeet) {
+  const auto told = [](const char* component) {
+    testing::internal::CaptureStderr();
+    i32 code = 0;
+    nOSTRA100::compareVersion({1}, {2}, code, component);
+    return testing::internal::GetCapturedStderr();
+  };
+  const std::string ranges =
+      " desires the range 0.0.0.2 - 0.0.0.1 however the installed range is 2.0.64.0 - 21.48.192.163\n";
+  EXPECT_TRUE(told("tool").ends_with("version check failed with status = -50000. Component 'tool'" + ranges));
+  EXPECT_TRUE(told(nullptr).ends_with("version check failed with status = -50000. The calling component" + ranges));
+  nQXMDBG100::setChecksEnabled(false);
+  EXPECT_EQ(told("tool"), "");
+  nQXMDBG100::setChecksEnabled(true);
 }
 
 TEST(SetExclusiveIdentifier, ComparesKeyAndOrder) {

@@ -13,6 +13,7 @@
 #include "foundation/stateTracker.h"
 #include "foundation/text.h"
 #include "foundation/thread.h"
+#include "foundation/trace.h"
 #include "platform/names.h"
 #include "platform/os/library.h"
 
@@ -278,6 +279,24 @@ TEST(Thread, OneWorkAtATime) {
   controller.join();
   controller.join();
   EXPECT_EQ(work.runs, 2);
+}
+
+TEST(Trace, LinesStandInColumns) {
+  using nOSTRA100::nQXAPAL000::trace, nOSTRA100::nQXAPAL000::tTrace;
+  const std::string longName = "x0123456789012345678901234567890123";
+  testing::internal::CaptureStderr();
+  trace.write({"", "dedoza", 0, "statusUtils", 29}, "first\n");
+  tTrace::indentation = 2;
+  trace.write({"", "qxvdxfu.dll", 0, longName.c_str(), 12345}, "second\n");
+  tTrace::indentation = 0;
+  trace.write({"", "", 0, "", 0}, std::string(600, 'x'));
+  const std::string text = testing::internal::GetCapturedStderr();
+  const std::string lines =
+      "[    dedoza|                     statusUtils|0029] first\n"
+      "[xvdxfu.dll|" +
+      longName.substr(longName.size() - 32) + "|2345]   second\n";
+  EXPECT_EQ(text.substr(0, lines.size()), lines);
+  EXPECT_EQ(text.size(), lines.size() + 511);
 }
 
 TEST(Digest, KnownAnswers) {
