@@ -26,5 +26,5 @@ std::string playTone(Status& status) {
   const f64 level = module->bench.level(u"ao0");  // the last one stays when the task is gone
   modules::unplug(module->getGUID());
   if (!status.isFatal() && std::abs(level - tone.back()) > resolution) throw std::runtime_error(text("%f V", level));
-  return text("%u samples at %u S/s, ends at %.6f V", samples, rate, level);
+  return text("%u samples at %u S/s, ends at %.4f V", samples, rate, level);
 }

@@ -23,13 +23,7 @@ namespace {
 std::unique_ptr<os::tComponent> component;
 std::shared_ptr<modules::tModule> module, inputModule;
 constexpr modules::tSignal sine{.dc = 0.5, .amplitude = 2, .frequency = 50, .phase = 1};
-std::vector<std::string> madeClasses;  // by name, to see that they go with the component
-
-template <class T>
-std::unique_ptr<T> make(const std::string& className, Status& status) {
-  madeClasses.push_back(className);
-  return createAs<T>(className, status);
-}
+constexpr char kClass[] = "nQXMRTB100::tSetExclusiveIdentifier";  // one of the component's
 
 // A step answers what it found. It fails by the status or by an exception.
 std::string load(Status&) {
@@ -41,9 +35,9 @@ std::string load(Status&) {
   return text("%.1f ms", taken.count());
 }
 
-std::string makeIdentifier(Status& status) {
-  const auto identifier = make<nQXMRL100::iResourceIdentifier>("nQXMRTB100::tSetExclusiveIdentifier", status);
-  return identifier ? text("hash code %llu", static_cast<unsigned long long>(identifier->getHashCode())) : "";
+std::string createObject(Status& status) {
+  createAs<nQXMRL100::iResourceIdentifier>(kClass, status);
+  return kClass;
 }
 
 std::string plugIn(Status&) {
@@ -68,7 +62,7 @@ std::string generate(Status& status) {
   const auto window = nQXTOLK3R100::getChipWindow(module->getGUID(), nQXTOLK3R100::kOutputWindow, status);
   const u32 code = window ? window->read32(0, status) : 0;
   if (!status.isFatal() && code != 4905) throw std::runtime_error(text("code %u", code));
-  return text("ao0 gives %.4f V by code %u", module->bench.level(u"ao0"), code);
+  return text("ao0 gives %.4f V", module->bench.level(u"ao0"));
 }
 
 std::string playWaveform(Status& status) {
@@ -91,7 +85,7 @@ std::string playWaveform(Status& status) {
     divisor = nQXORB100::tArrayObjectReader(one.input).readU32(status.code);  // opens the record
   }
   if (!status.isFatal() && divisor != 100'000'000 / rate) throw std::runtime_error(text("divisor %u", divisor));
-  return text("%u samples with divisor %u, ends at %.4f V", samples, divisor, level);
+  return text("%u samples at %u S/s, ends at %.4f V", samples, rate, level);
 }
 
 std::string plugInInput(Status&) {
@@ -120,6 +114,7 @@ std::string measure(i32 mode, u32 samples, u32 reads, Status& status) {
       highest = std::max(highest, volts);
     }
   }
+  if (samples == 1) return text("%.4f V", lowest);
   return text("%u samples from %.4f to %.4f V", samples * reads, lowest, highest);
 }
 std::string measureOnDemand(Status& status) { return measure(0, 1, 1, status); }
@@ -127,6 +122,7 @@ std::string measureFinite(Status& status) { return measure(value::finite, 1000, 
 std::string measureContinuously(Status& status) { return measure(value::continuous, 1000, 5, status); }
 
 std::string useModels(Status& status) {
+  std::puts("       Every model, first with an error and then calibrated:");
   for (const tModelUse& use : kModelUses) {
     std::printf("       %s ", std::string(use.model).c_str());
     std::puts(useModel(use, status).c_str());
@@ -141,11 +137,9 @@ std::string unload(Status&) {
     plugged->reset();
   }
   component.reset();
-  for (const std::string& name : madeClasses) {
-    i32 code = 0;
-    if (!Class::forName(name, code).isEmpty()) throw std::runtime_error(name + " is still there");
-  }
-  return "no class is left";
+  i32 code = 0;
+  if (!Class::forName(kClass, code).isEmpty()) throw std::runtime_error("its classes are still there");
+  return "its classes are gone";
 }
 
 constexpr struct {
@@ -153,15 +147,15 @@ constexpr struct {
   std::string (*run)(Status&);
 } kSteps[] = {
     {"load the component", load},  // the first step that fails ends the walk
-    {"make an identifier by its class name", makeIdentifier},
-    {"plug in a module", plugIn},
+    {"create an object by its class name", createObject},
+    {"plug in an output module", plugIn},
     {"ask for its product id", askProductID},
     {"put out 2.5 V", generate},
     {"play a waveform", playWaveform},
     {"play a tone on a PXIe-R571", playTone},
     {"plug in an input module", plugInInput},
     {"read once", measureOnDemand},
-    {"read 1000 samples at 10 kS/s", measureFinite},
+    {"read at 10 kS/s", measureFinite},
     {"read continuously", measureContinuously},
     {"read a sine on two modules at once", readTogether},
     {"read an accelerometer", readAccelerometer},
@@ -171,7 +165,7 @@ constexpr struct {
     {"use and calibrate every model", useModels},
     {"unload the component", unload},
     {"load it again", load},
-    {"make another identifier", makeIdentifier},
+    {"create another object", createObject},
 };
 }  // namespace
 

@@ -64,7 +64,7 @@ class tLife {
     for (const i32 type : use.inputs.types) require(reads(type), "it reads something else");
     for (const i32 type : use.outputs) require(plays(type), "it puts out something else");
   }
-  std::string calibrate(nQXMRL120::iDriverClient& client) {  // tells what changes
+  std::string calibrate(nQXMRL120::iDriverClient& client) {  // tells what it changes
     for (u32 i = 0; i < module->model.inputs; ++i) module->bench.errors[{modules::inputName(i), use.range}] = use.error;
     module->bench.errors[{kFirstOutput, use.range}] = use.error;
     const auto isRight = [&] {
@@ -79,7 +79,9 @@ class tLife {
       tool.calibrate(use.calibrate);
     }
     require(isRight(), "it is still wrong after the calibration");
-    return use.range == 0 ? "" : text(" (%.4f becomes %.4f)", wrong, shown);
+    if (use.range == 0) return "is calibrated";
+    return text("%s %.4f, after %s %.4f", use.inputs.types.empty() ? "puts out" : "reads", wrong,
+                use.calibrate ? "a calibration" : "its self-calibration", shown);
   }
   void connectAccessory() {
     if (!use.accessory.product) return;
@@ -168,15 +170,9 @@ std::string useModel(const tModelUse& use, Status& status) {
   nQXMRL120::tDeviceHost host(life.getGUID(), status);
   life.identify();
   life.useChannels();
-  const std::string change = life.calibrate(*host.getClient());
+  std::string summary = life.calibrate(*host.getClient());
   life.connectAccessory();
   host.remove(status);
-
-  const auto count = [](std::size_t kinds) { return text("%zu kind%s of signals", kinds, kinds == 1 ? "" : "s"); };
-  std::string summary = use.calibrate ? "is calibrated" : "calibrates itself";
-  summary += change;
-  if (!use.inputs.types.empty()) summary += ", measures " + count(use.inputs.types.size());
-  if (!use.outputs.empty()) summary += ", puts out " + count(use.outputs.size());
-  if (use.accessory.product) summary.append(", takes a ").append(use.accessory.name);
+  if (use.accessory.product) summary.append("; finds its ").append(use.accessory.name);
   return summary;
 }

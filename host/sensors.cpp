@@ -57,7 +57,7 @@ std::string readThermocouple(Status& status) {
     throw std::runtime_error(text("%f V with a cold junction of %f ohms", volts[0], measured));
   }
   const f64 cold = 1 / (1 / room + std::log(measured / atRoom) / sensitivity) - 273.15;
-  return text("%.1f degrees, with the cold junction at %.1f", cold + volts[0] / perDegree, cold);
+  return text("%.1f degrees Celsius, with the cold junction at %.1f", cold + volts[0] / perDegree, cold);
 }
 
 std::string readBridge(Status& status) {
