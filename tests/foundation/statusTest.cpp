@@ -5,8 +5,8 @@
 #include "foundation/onDemandErrors.h"
 #include "foundation/reportItems.h"
 #include "foundation/statusProxy.h"
-#include "foundation/text.h"
 #include "platform/qxvdxfu/strings.h"
+#include "tests/report.h"
 
 TEST(Status, FirstErrorStaysForEveryKind) {
   const struct {
@@ -81,66 +81,47 @@ TEST(Status, RecordDump) {
   EXPECT_EQ(record.toString(text, sizeof text), static_cast<i32>(first.size()) + 1);
 }
 
-namespace {
-std::string entriesOf(Status& status) {  // "43=6177 83=6177:10264 |": keys with their values
-  std::string text;
-  const auto* description = dynamic_cast<const Description*>(status.getDescription());
-  if (!description) return text;
-  for (const auto& entry : description->getEntries()) {
-    if (entry.kind == Description::eKind::header) text += "(" + std::to_string(entry.number) + ") ";
-    if (entry.kind == Description::eKind::newline) text += "| ";
-    if (entry.kind != Description::eKind::item) continue;
-    text += std::to_string(entry.number) + "=";
-    const auto add = [&](const auto* item, auto print) {
-      if (!item) return;
-      for (const auto& value : item->getValues()) text += print(value) + ",";
-      text.back() = ' ';
-    };
-    const auto number = [](auto value) { return std::to_string(value); };
-    const auto* item = entry.value.get();
-    add(dynamic_cast<const nQXMDBG100::tPropertyIDReportable*>(item), [](auto p) { return std::to_string(p.id); });
-    add(dynamic_cast<const nQXMDBG100::tEnumPropertyReportable*>(item),
-        [](auto p) { return std::to_string(p.id) + ":" + std::to_string(p.value); });
-    add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<u32>*>(item), number);
-    add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<u64>*>(item), number);
-    add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<double>*>(item), number);
-    add(dynamic_cast<const nQXMDBG100::tIntrinsicTypeReportable<Wide>*>(item),
-        [](const Wide& text) { return nString::wideToNarrowString(text); });
-  }
-  return text;
-}
-}  // namespace
-
 TEST(Status, OnDemandErrorsTellWhatCollides) {
-  using tReport = std::function<void(Status&)>;
+  using tPart = tReported;
+  const tPart header = tPart::header(report::header304), newLine = tPart::newLine(),
+              timing(report::relatedAttribute, attribute::sampleTimingType), onDemand(report::value, value::onDemand),
+              mechanism(report::relatedAttribute, attribute::inputTransferMechanism), dma(report::value, value::dma),
+              onDemandTransfer(report::value, value::onDemandTransfer),
+              buffer(report::relatedAttribute, attribute::inputBufferSize), noBuffer(report::value, 0),
+              waitMode(report::relatedAttribute, attribute::inputWaitMode),
+              bufferWait(report::requestedValue, value::bufferWait);
+  const auto waitModeNotAllowed = [&](const tPart& allowed) {
+    return reported(code::waitModeNotAllowed, {waitMode, bufferWait, allowed, newLine, timing, onDemand, newLine,
+                                               mechanism, onDemandTransfer, newLine, buffer, noBuffer});
+  };
   const struct {
-    tReport report;
-    i32 code;
+    std::function<void(Status&)> report;
     u32 line;
-    const char* entries;
+    std::string text;
   } cases[]{
-      {[](Status& s) { reportOnDemandTransferUnsupported(10054, s); }, -200734, 29, "166=6177 83=6177:10054 "},
-      {[](Status& s) { reportOnDemandTransferConflict(10054, s); }, -200218, 47,
-       "(304) 166=4935 83=4935:10390 | 166=6177 83=6177:10054 "},
-      {[](Status& s) { reportOnDemandValueConflict(12, s); }, -200217, 65,
-       "(304) 166=6252 83=12 | 166=6177 83=6177:10264 "},
-      {[](Status& s) { reportOnDemandInvalidValue(12547, false, s); }, -200924, 109,
-       "166=8754 36=8754:12547 197=8754:12524,8754:12525 | 166=4935 83=4935:10390 | 166=6177 83=6177:10264 | "
-       "166=6252 83=0 "},
-      {[](Status& s) { reportOnDemandInvalidValue(12547, true, s); }, -200924, 109,
-       "166=8754 36=8754:12547 197=8754:12524,8754:12525,8754:12523 | 166=4935 83=4935:10390 | "
-       "166=6177 83=6177:10264 | 166=6252 83=0 "},
-      {[](Status& s) { reportOnDemandConflictingAttributes(12525, s); }, -200924, 117,
-       "43=6284 25=6284:1 43=8754 25=8754:12525 "},
+      {[](Status& s) { reportOnDemandTransferUnsupported(value::dma, s); }, 29,
+       reported(code::mechanismNotOnDemand, {mechanism, dma})},
+      {[](Status& s) { reportOnDemandTransferConflict(value::dma, s); }, 47,
+       reported(code::mechanismWithOnDemand, {header, timing, onDemand, newLine, mechanism, dma})},
+      {[](Status& s) { reportOnDemandValueConflict(12, s); }, 65,
+       reported(code::bufferWithOnDemand, {header, buffer, {report::value, 12}, newLine, mechanism, onDemandTransfer})},
+      {[](Status& s) { reportOnDemandInvalidValue(value::bufferWait, false, s); }, 109,
+       waitModeNotAllowed({report::supportedValues, value::poll, value::yield})},
+      {[](Status& s) { reportOnDemandInvalidValue(value::bufferWait, true, s); }, 109,
+       waitModeNotAllowed({report::supportedValues, value::poll, value::yield, value::chipWait})},
+      {[](Status& s) { reportOnDemandConflictingAttributes(value::yield, s); }, 117,
+       reported(code::waitModeNotAllowed, {{report::attribute, attribute::inputMemoryMapped},
+                                           {report::conflictingValue, 1},
+                                           {report::attribute, attribute::inputWaitMode},
+                                           {report::conflictingValue, value::yield}})},
   };
   for (const auto& c : cases) {
     Status status;
     status.code = 17;
     c.report(status);
-    EXPECT_EQ(status.code, c.code);
+    EXPECT_EQ(describe(status), c.text);
     EXPECT_EQ(status.getFile(), "statusUtils");
     EXPECT_EQ(status.getLine(), c.line);
-    EXPECT_EQ(entriesOf(status), c.entries);
 
     Status earlier;
     earlier.raise(-1, "first", 1);
@@ -151,17 +132,25 @@ TEST(Status, OnDemandErrorsTellWhatCollides) {
 }
 
 TEST(Status, AttributeValuesTellTheirType) {
+  constexpr i32 id = attribute::coupling;
   Status status;
-  raise(status, {-1}, attributeItems(7, 3), attributeItems(7, -1), attributeItems(7, 2.5),
-        attributeItems(7, Name(u"x")));
-  EXPECT_EQ(entriesOf(status), "43=7 83=7:3 43=7 83=4294967295 43=7 83=2.500000 43=7 83=x ");
+  raise(status, {-1}, attributeItems(id, value::ac), attributeItems(id, -1), attributeItems(id, 2.5),
+        attributeItems(id, Name(u"x")));
+  using tPart = tReported;
+  const tPart name(report::attribute, id);
+  EXPECT_EQ(describe(status), reported(-1, {name, tPart(report::value, value::ac), name, tPart(report::value, ~0u),
+                                            name, tPart(report::value, 2.5), name, tPart(report::value, "x")}));
+  Status dropped;  // a value of an enumeration is known to be one
+  const nQXMDBG100::tEnumPropertyReportable enumerated({id, value::ac}, dropped);
+  const auto& items = dynamic_cast<const Description&>(*status.getDescription()).getEntries();
+  EXPECT_TRUE(items[1].value->isEqual(enumerated, dropped));
 }
 
 TEST(Status, DetailsSurviveCopiesCleanUpAndStreams) {
   Status status;
   nQXMDBG100::withOwnStatus(status, [](Status& own) {
-    raise(own, {-200077, "expert", 8}, discreteRangeItems(4932, 3.0, {1.0, 2.0}),
-          continuousRangeItems(5189, u64{9}, u64{1}, u64{4}));
+    raise(own, {code::valueOutOfRange, "expert", 8}, discreteRangeItems(attribute::sampleClockRate, 3.0, {1.0, 2.0}),
+          continuousRangeItems(attribute::pretriggerSamples, u64{9}, u64{1}, u64{4}));
   });
   nQXMDBG100::withOwnStatus(status, [](Status& own) { own.mergeCode(-5); });
   std::vector<std::byte> bytes;
@@ -172,10 +161,15 @@ TEST(Status, DetailsSurviveCopiesCleanUpAndStreams) {
   nQXORB100::tArrayObjectReader reader(bytes);
   copy.readExternal(reader, code);
   EXPECT_EQ(code, 0);
-  for (Status* one : {&status, &copy}) {
-    EXPECT_EQ(one->code, -200077);
-    EXPECT_EQ(one->getComponent() + one->getFile(), "dedozaexpert");
-    EXPECT_EQ(entriesOf(*one), "43=4932 36=3.000000 19=1.000000,2.000000 43=5189 36=9 115=4 116=1 ");
+  for (const Status& one : {status, copy}) {
+    EXPECT_EQ(one.getComponent() + one.getFile(), "dedozaexpert");
+    EXPECT_EQ(describe(one), reported(code::valueOutOfRange, {{report::attribute, attribute::sampleClockRate},
+                                                              {report::requestedValue, 3},
+                                                              {report::allowedValues, 1, 2},
+                                                              {report::attribute, attribute::pretriggerSamples},
+                                                              {report::requestedValue, 9},
+                                                              {report::upperBound, 4},
+                                                              {report::lowerBound, 1}}));
   }
   for (std::size_t size = 0; size < bytes.size(); ++size) {  // cut streams end with a code
     Status cut;
