@@ -1,5 +1,5 @@
 #pragma once
-// Typed values through a stream whose type only the flyweight knows.
+// Typed values through a stream whose type only the flyweight knows. No code of this component calls them.
 #include "foundation/statusProxy.h"
 
 namespace nOSTRA100::nQXQuillet000::nInternal {

@@ -1,5 +1,5 @@
 #pragma once
-// The component's own trace, which goes to the debugger.
+// The component's own trace, which goes to the debugger. For the hunt for a fault: no code here writes to it.
 #include "platform/qxmdbgu/check.h"
 
 namespace nOSTRA100::nQXAPAL000 {

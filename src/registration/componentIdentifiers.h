@@ -1,6 +1,7 @@
 #pragma once
 // Component names in general identifiers. The driver runtime finds a resource of a device by this text, so experts,
-// settings records and supervisors must agree on it letter by letter.
+// settings records and supervisors must agree on it letter by letter. The list is the whole driver's; this component
+// uses a part of it.
 #include "platform/types.h"
 
 namespace componentID {

@@ -1,6 +1,6 @@
 #pragma once
 // Names of terminals, clocks and internal channels, as users type them and routes carry them. Names given by a user
-// compare without letter case.
+// compare without letter case. The lists are the whole driver's; this component uses a part of them.
 #include "platform/types.h"
 
 namespace terminal {
