@@ -15,11 +15,11 @@ template <class T>
 tClassImplementation registeredAbstract(const char* name) {
   return {name,
           [](i32& code) -> tObject* {
-            if (code >= 0) code = -88306;
+            if (code >= 0) code = code::abstractClass;
             return nullptr;
           },
           [](tObject*, i32& code) {
-            if (code >= 0) code = -88306;
+            if (code >= 0) code = code::abstractClass;
           },
           classID<T>};
 }
@@ -31,7 +31,7 @@ template <class T>
 std::unique_ptr<T> createAs(const Class& type, Status& status) {
   std::unique_ptr<Object> object(type.newInstance(status.code));
   T* wanted = dynamic_cast<T*>(object.get());
-  if (!wanted) status.mergeCode(-89000);  // an earlier error stays
+  if (!wanted) status.mergeCode(code::wrongClass);  // an earlier error stays
   if (status.isFatal()) return nullptr;
   object.release();
   return std::unique_ptr<T>(wanted);

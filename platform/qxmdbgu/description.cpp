@@ -7,8 +7,6 @@
 
 namespace nQXMDBG100 {
 namespace {
-constexpr i32 damagedStream = -50150;
-
 Wide widened(std::string_view digits) { return Wide(digits.begin(), digits.end()); }
 template <class T>
 Wide numberText(T value) {
@@ -152,15 +150,15 @@ void tStatus2Description::writeExternal(nQXORB100::iObjectWriter& writer, i32& c
 }
 void tStatus2Description::readExternal(nQXORB100::iObjectReader& reader, i32& code) {
   const u32 count = reader.readU32(code);
-  if (code >= 0 && count > reader.bytesLeft()) code = -50352;
+  if (code >= 0 && count > reader.bytesLeft()) code = code::outOfMemory;
   std::vector<tEntry> read;
   for (u32 i = 0; i < count && code >= 0; ++i) {
     const u8 kind = reader.readU8(code);
     tEntry entry{static_cast<eKind>(kind), reader.readI32(code), nullptr};
-    if (kind > static_cast<u8>(eKind::newline)) code = damagedStream;
+    if (kind > static_cast<u8>(eKind::newline)) code = code::internalInconsistency;
     if (entry.kind == eKind::item) {
       const u8 type = reader.readU8(code);
-      if (code >= 0 && type >= std::size(registrations)) code = damagedStream;
+      if (code >= 0 && type >= std::size(registrations)) code = code::internalInconsistency;
       if (code < 0) return;
       const std::shared_ptr<Object> object(registrations[type].factory(code));
       const auto item = std::dynamic_pointer_cast<iVariantReportable>(object);

@@ -22,8 +22,6 @@ std::unique_ptr<iStatus2Description> copyOf(const iStatus2Description* descripti
   auto* own = dynamic_cast<tStatus2Description*>(copy.get());
   return own ? std::make_unique<tStatus2Description>(std::move(*own)) : nullptr;
 }
-// An error replaces success and warnings, a warning only success; the first error stays.
-bool replaces(i32 newCode, i32 code) { return code >= 0 && (newCode < 0 || (newCode > 0 && code == 0)); }
 }  // namespace
 
 tStatus2::tStatus2() = default;

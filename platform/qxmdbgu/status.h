@@ -9,6 +9,9 @@
 namespace nQXMDBG100 {
 class iStatus2Description;
 
+// The merge rule: the first error stays, a warning replaces success alone, success replaces nothing.
+constexpr bool replaces(i32 newCode, i32 code) { return code >= 0 && (newCode < 0 || (newCode > 0 && code == 0)); }
+
 class tStatus2 {  // a value; copies are independent
  public:
   i32 code = 0;
@@ -23,8 +26,7 @@ class tStatus2 {  // a value; copies are independent
   bool isFatal() const { return code < 0; }
   bool isNotFatal() const { return code >= 0; }
 
-  // Merge rule: the first error stays, a warning replaces success alone, success replaces nothing. True when the code
-  // was taken. The description is copied.
+  // Merge rule; true when the code was taken. The description is copied.
   bool setCode(i32 newCode, std::string_view component, std::string_view file, u32 line,
                const iStatus2Description* description = nullptr);
   bool raise(i32 newCode, std::string_view file, u32 line,  // component "dedoza"

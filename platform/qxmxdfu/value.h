@@ -24,7 +24,7 @@ class tValue : public iValue {
     if (const T* value = std::get_if<T>(&source.getData()))
       data = *value;
     else
-      status.mergeCode(-89000);
+      status.mergeCode(code::wrongClass);
   }
 
  private:

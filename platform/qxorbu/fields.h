@@ -54,7 +54,7 @@ void write(Writer& out, const T& value, i32& code) {
     value.writeExternal(out, code);
   } else {
     if constexpr (requires { value.capacity(); }) {  // a std::array has no count
-      if (value.size() > 0xFFFFFFFF && code >= 0) code = -50175;
+      if (value.size() > 0xFFFFFFFF && code >= 0) code = code::countTooLarge;
       if (code < 0) return;
       write(out, static_cast<u32>(value.size()), code);
     }
@@ -76,7 +76,7 @@ void read(Reader& in, T& value, i32& code) {
       if (code < 0) return;
       value.clear();
       const u32 count = in.readU32(code);
-      if (code >= 0 && count > in.bytesLeft()) code = -50352;  // a damaged count
+      if (code >= 0 && count > in.bytesLeft()) code = code::outOfMemory;  // a damaged count
       if (code < 0) return;
       value.assign(count, {});
     }

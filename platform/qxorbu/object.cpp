@@ -52,7 +52,7 @@ std::vector<std::string> getClassNames() {
 tClass tClass::forName(std::string_view name, i32& code) {
   if (code < 0) return {};
   if (const tClassImplementation* found = findIn(classes().byName, name)) return tClass(found->identity, found);
-  code = -50004;
+  code = code::notFound;
   return {};
 }
 
@@ -60,21 +60,21 @@ tObject* tClass::newInstance(i32& code) const {
   if (code < 0) return nullptr;
   const tClassImplementation* found = record || isEmpty() ? record : findIn(classes().byType, *identity.type);
   if (found) return guarded(code, [&] { return found->factory(code); });
-  code = -50004;
+  code = code::notFound;
   return nullptr;
 }
 
 void tClass::deleteInstance(tObject* object, i32& code) const {
   const tClassImplementation* found = record || isEmpty() ? record : findIn(classes().byType, *identity.type);
   if (found) return found->destroy(object, code);
-  if (code >= 0) code = -50004;
+  if (code >= 0) code = code::notFound;
 }
 
 tClass tObject::getClass(i32& code) const {
   if (code < 0) return {};
   if (const tClassImplementation* found = findIn(classes().byType, typeid(*this)))
     return tClass(found->identity, found);
-  code = -50004;
+  code = code::notFound;
   return {};
 }
 }  // namespace nQXORB100

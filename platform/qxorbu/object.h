@@ -1,6 +1,6 @@
 #pragma once
 // Classes by name and casts by identity.
-#include "platform/types.h"
+#include "platform/names.h"
 
 namespace nQXORB100 {
 class tObject;
@@ -33,15 +33,14 @@ class tClass {  // a value that names a class; empty by default
   explicit tClass(const tClassID& identity, const tClassImplementation* record = nullptr)
       : identity(identity), record(record) {}
   static tClass forName(std::string_view name, i32& code);  // unknown: -50004, empty class
-  tObject* newInstance(
-      i32& code) const;  // what the factory gave; caller owns it. Without a record (classOf): found by the identity
-  void deleteInstance(tObject* object, i32& code) const;  // the class's destroy function
+  tObject* newInstance(i32& code) const;                    // the caller owns it
+  void deleteInstance(tObject* object, i32& code) const;
   bool isEmpty() const { return !identity.type; }
   friend bool operator==(const tClass& a, const tClass& b) { return a.identity == b.identity; }
 
  private:
   tClassID identity;
-  const tClassImplementation* record = nullptr;
+  const tClassImplementation* record = nullptr;  // null: it is looked up by the identity
 };
 
 class tObject {  // virtual base of every broker class and interface
@@ -57,20 +56,21 @@ inline constexpr tClassID classID{&typeid(T), [](tObject* o) -> void* { return d
 template <class T>
 tClass classOf() {
   return tClass(classID<T>);
-}  // staticGetClass of T
+}
 
-template <class F>
+template <class F>  // running out of memory is an error, not an exception, wherever host and component call each other
 auto guarded(i32& code, F&& f) -> decltype(f()) {
   try {
     return f();
   } catch (const std::bad_alloc&) {
   } catch (const std::length_error&) {
   }
-  if (code >= 0) code = -50352;
+  if (code >= 0) code = code::outOfMemory;
   if constexpr (!std::is_void_v<decltype(f())>) return {};
 }
 }  // namespace nQXORB100
 
+// For classes that other components link to: the first inside the class, the second in its source file.
 #define QXORB_EXPORTS                            \
   static const nQXORB100::tClassID ___classID;   \
   static nQXORB100::tClass staticGetClass(i32&); \

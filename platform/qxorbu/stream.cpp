@@ -4,8 +4,6 @@
 
 namespace nQXORB100 {
 namespace {
-constexpr i32 readPastEnd = 88800, countTooLarge = -50175, outOfMemory = -50352;
-
 void arrange(std::span<std::byte> bytes, std::endian order) {  // between the host's order and the stream's
   if (order != std::endian::native) std::reverse(bytes.begin(), bytes.end());
 }
@@ -29,7 +27,7 @@ T readNumber(iObjectReader& in, std::endian order, i32& code) {
 }
 template <class Text>
 void writeText(iObjectWriter& out, Text text, std::endian order, i32& code) {
-  if (code >= 0 && text.size() > 0xFFFFFFFF) code = countTooLarge;
+  if (code >= 0 && text.size() > 0xFFFFFFFF) code = code::countTooLarge;
   out.writeU32(static_cast<u32>(text.size()), code);
   if constexpr (sizeof(typename Text::value_type) == 1) {
     if (code >= 0) out.writeBytes(std::as_bytes(std::span(text)), code);
@@ -42,7 +40,7 @@ Text readText(iObjectReader& in, std::endian order, i32& code) {
   if (code < 0) return {};
   i32 own = 0;
   const u32 count = in.readU32(own);
-  if (own == 0 && count > in.bytesLeft()) own = outOfMemory;  // a damaged count
+  if (own == 0 && count > in.bytesLeft()) own = code::outOfMemory;  // a damaged count
   Text text;
   if (own == 0) {
     text.resize(count);
@@ -113,6 +111,6 @@ void tArrayObjectReader::readBytes(std::span<std::byte> wanted, i32& code) {
   const std::size_t count = std::min(wanted.size(), bytes.size());
   std::copy_n(bytes.begin(), count, wanted.begin());
   bytes = bytes.subspan(count);
-  if (count < wanted.size() && code == 0) code = readPastEnd;
+  if (count < wanted.size() && code == 0) code = code::endOfData;
 }
 }  // namespace nQXORB100

@@ -59,8 +59,6 @@ class iObjectReader {  // a stream overrides readBytes and, when it knows its en
  private:
   std::endian order;
 };
-using iDataWriter = iObjectWriter;  // one interface under two names
-using iDataReader = iObjectReader;
 
 class iCloneable : public virtual tObject {
  public:
@@ -103,15 +101,5 @@ class tArrayObjectReader : public iObjectReader {
 
  private:
   std::span<const std::byte> bytes;  // what is left
-};
-
-class tObjectReader : public iObjectReader {  // hands readBytes and bytesLeft on
- public:
-  tObjectReader(iDataReader& source, i32&) : source(source) {}
-  void readBytes(std::span<std::byte> wanted, i32& code) override { source.readBytes(wanted, code); }
-  std::size_t bytesLeft() const override { return source.bytesLeft(); }
-
- private:
-  iDataReader& source;
 };
 }  // namespace nQXORB100

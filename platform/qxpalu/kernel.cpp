@@ -3,7 +3,6 @@
 #include <algorithm>
 
 namespace {
-constexpr i32 notFound = -50004, noObject = -50150;
 constexpr std::size_t statusOffset = 4;  // of the serialized status in a reply; byte 0 tells that there is one
 
 struct tKernelObjects {
@@ -20,7 +19,7 @@ class tLib : public iLib {
   void call(const tKernelCallRequest* request, u32, void* output, u32 outputSize, u32 function, i32& code) override {
     if (code < 0) return;
     if (!object) {
-      code = noObject;
+      code = code::internalInconsistency;
       return;
     }
     Status status;
@@ -33,7 +32,7 @@ class tLib : public iLib {
     std::lock_guard lock(kernelObjects().guard);
     const auto found = kernelObjects().byClass.find(className);
     if (found == kernelObjects().byClass.end()) {
-      status.mergeCode(notFound);
+      status.mergeCode(code::notFound);
       return;
     }
     object = found->second;

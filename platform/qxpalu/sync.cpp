@@ -5,8 +5,6 @@
 #include <thread>
 
 namespace {
-constexpr i32 unknownParameters = -50003, threadNotCreated = -52008;
-
 class tLock : public iSyncObject {
  public:
   void acquire(i32& code) override {
@@ -91,7 +89,7 @@ iSyncObject* syncOpen(const tSyncParameters& parameters, i32& code) {
   if (parameters.kind == 1 && parameters.type == 3 && parameters.access == 2 && parameters.name) {
     return new tEvent(parameters.name);
   }
-  code = unknownParameters;
+  code = code::selectorOutOfRange;
   return nullptr;
 }
 void syncClose(iSyncObject* object) { delete object; }
@@ -110,7 +108,7 @@ iThreadController* tThreadControllerFactory::create(const tThreadParameters& par
   try {
     return new tController(parameters.thread);
   } catch (const std::system_error&) {
-    status.mergeCode(threadNotCreated);
+    status.mergeCode(code::threadCallFailed);
     return nullptr;
   }
 }

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 namespace {
-bool isTaken(i32 current, i32 next) { return next < 0 ? current >= 0 : next > 0 && current == 0; }
-
 template <class... F>
 struct tOverloaded : F... {
   using F::operator()...;
@@ -12,7 +10,7 @@ struct tOverloaded : F... {
 }  // namespace
 
 bool tStatus::setCode(i32 newCode, std::string_view newComponent, std::string_view newFile, u32 newLine) {
-  if (!isTaken(code, newCode)) return false;
+  if (!nQXMDBG100::replaces(newCode, code)) return false;
   clear();
   code = newCode;
   if (!isFull()) return true;
@@ -98,7 +96,7 @@ i32 tStatusProxy::toString(char* buffer, u32 length) const {
 
 bool tStatusProxy::setCode(i32 code, std::string_view component, std::string_view file, u32 line) const {
   return std::visit(tOverloaded{[&](i32* current) {
-                                  const bool taken = isTaken(*current, code);
+                                  const bool taken = nQXMDBG100::replaces(code, *current);
                                   if (taken) *current = code;
                                   return taken;
                                 },

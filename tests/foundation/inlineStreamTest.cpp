@@ -48,7 +48,7 @@ TEST(Flyweights, ReachEachKindOfStream) {
   Status status;
   std::vector<std::byte> bytes;
   nQXORB100::tArrayObjectWriter objectWriter(bytes);
-  nQXORB100::iDataWriter* dataWriter = &objectWriter;
+  Writer* dataWriter = &objectWriter;
   tDataWriter inlineWriter;
   for (const tStreamValue& value : values) {
     kDataWriter.write(dataWriter, value, status);
@@ -56,7 +56,7 @@ TEST(Flyweights, ReachEachKindOfStream) {
     kNullWriter.write(nullptr, value, status);
   }
   nQXORB100::tArrayObjectReader objectReader(bytes);
-  nQXORB100::iDataReader* dataReader = &objectReader;
+  Reader* dataReader = &objectReader;
   tDataReader inlineReader(inlineWriter.getBytes());
   const auto readsBack = [&](const iDataReaderRefFlyweight& flyweight, void* reader) {
     for (const tStreamValue& value : values) {
