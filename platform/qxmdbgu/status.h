@@ -55,14 +55,16 @@ class tStatus2 {  // a value; copies are independent
   std::unique_ptr<tDetails> details;
 };
 
-template <class F>  // runs a step also after an error, and merges what goes wrong in it
+// Runs a step also after an error, and merges what goes wrong in it. Running out of memory is an error of the step:
+// destructors take such steps, and nothing may leave them.
+template <class F>
 auto withOwnStatus(tStatus2& status, F&& step) {
   struct tMerger {
     tStatus2& status;
     tStatus2 own;
     ~tMerger() { status.merge(own); }
   } merger{status, {}};
-  return step(merger.own);
+  return nQXORB100::guarded(merger.own.code, [&] { return step(merger.own); });
 }
 }  // namespace nQXMDBG100
 

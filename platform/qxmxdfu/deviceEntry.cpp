@@ -1,6 +1,5 @@
 #include "platform/qxmxdfu/deviceEntry.h"
 
-#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxmdbgu/create.h"
 
 namespace nQXMRL120 {
@@ -15,12 +14,12 @@ tDeviceHost::tDeviceHost(const Guid& device, Status& status) {
     proxy.reset();
     return;
   }
-  cleanUp(status, [&](Status& own) {  // a device that cannot be initialized still gets its client
+  withOwnStatus(status, [&](Status& own) {  // a device that cannot be initialized still gets its client
     if (const auto initializer = createAs<nQXMRL100::iDriverInitializer>("nOSTRA100::tDriverInitializer", own)) {
       initializer->initializeDevice(*proxy, own);
     }
   });
-  cleanUp(status, [&](Status& own) {
+  withOwnStatus(status, [&](Status& own) {
     client = createAs<iDriverClient>("nOSTRA100::tDriverClient", own);
     if (!client) return;
     client->attach(*proxy, own);
@@ -35,7 +34,7 @@ tDeviceHost::~tDeviceHost() {
 
 void tDeviceHost::remove(Status& status) {
   if (!proxy) return;
-  cleanUp(status, [&](Status& own) { finalizer->finalizeDevice(*proxy, own); });
+  withOwnStatus(status, [&](Status& own) { finalizer->finalizeDevice(*proxy, own); });
   client.reset();
   proxy.reset();
 }

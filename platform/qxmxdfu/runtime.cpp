@@ -5,7 +5,6 @@
 #include <ranges>
 
 #include "platform/names.h"
-#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmxdfu/changeList.h"
 #include "platform/qxmxdfu/driverProxy.h"
@@ -101,7 +100,7 @@ class tRuntime : public iRuntime {
     }
     unplugsSeen = std::max(unplugsSeen, unplugs);
     for (const tChange& change : changes->getChanges()) {  // all of them: callers clear the list whatever happened
-      cleanUp(status, [&](Status& own) { apply(change, own); });
+      withOwnStatus(status, [&](Status& own) { apply(change, own); });
     }
   }
 
@@ -297,7 +296,7 @@ iRuntime* tRuntimeFactory::createRuntime(std::string_view, Status& status) {  //
 }
 void tRuntimeFactory::destroyRuntime(iRuntime*& runtime, Status& status) {
   if (!runtime) return;
-  cleanUp(status, [&](Status& own) { runtime->unreserve(own); });
+  withOwnStatus(status, [&](Status& own) { runtime->unreserve(own); });
   delete std::exchange(runtime, nullptr);
 }
 }  // namespace nQXMRL110

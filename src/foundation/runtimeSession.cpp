@@ -60,15 +60,15 @@ void RuntimeSession::start(Status& status) {
 
 void RuntimeSession::unprogram(Status& status) {
   if (!runtime) return;
-  cleanUp(status, [&](Status& own) { runtime->unprogram(own); });
-  cleanUp(status, [&](Status& own) { runtime->unreserve(own); });
+  withOwnStatus(status, [&](Status& own) { runtime->unprogram(own); });
+  withOwnStatus(status, [&](Status& own) { runtime->unreserve(own); });
 }
 
 void RuntimeSession::close(Status& status) {
   if (!runtime) return;
   unprogram(status);
-  cleanUp(status, [&](Status& own) { runtime->releasePrimitiveID(std::exchange(id, 0xFFFFFFFF), own); });
-  cleanUp(status, [&](Status& own) { nQXMRL110::tRuntimeFactory::destroyRuntime(runtime, own); });
+  withOwnStatus(status, [&](Status& own) { runtime->releasePrimitiveID(std::exchange(id, 0xFFFFFFFF), own); });
+  withOwnStatus(status, [&](Status& own) { nQXMRL110::tRuntimeFactory::destroyRuntime(runtime, own); });
 }
 
 i32 RuntimeSession::getState(Status& status) const {

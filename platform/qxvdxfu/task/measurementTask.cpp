@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/names.h"
-#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxmdbgu/errors.h"
 
 namespace nQXMSAI100 {
@@ -49,7 +48,7 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
     if (channelType == value::counterOutput) setType(channel->expert, attribute::channelType, channelType, status);
   }
   if (status.isFatal()) {
-    cleanUp(status, [&](Status& own) { context.removeUserChannels(added, own); });
+    withOwnStatus(status, [&](Status& own) { context.removeUserChannels(added, own); });
     return;
   }
   if (devices != context.getDevices().size()) strategy.release(status);
@@ -156,7 +155,7 @@ void tMeasurementTask::uncommit(Status& status) {
 void tMeasurementTask::destroy(Status& status) {
   uncommit(status);
   strategy.release(status);
-  cleanUp(status, [&](Status& own) {
+  withOwnStatus(status, [&](Status& own) {
     if (session) nQXMS100::tStorageSessionBuilderAndBroker::releaseSession(session, own);
   });
 }

@@ -1,6 +1,5 @@
 #pragma once
 // What a task does with its devices at one step of its life.
-#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxvdxfu/synchronization.h"
 
 namespace nQXMSAI100 {
@@ -15,7 +14,8 @@ class tOperations : public nQXMEL200::iItemAdder<nQXMAS100::iControlOperation*> 
       if (status.isNotFatal()) operation->execute(runtime, status);
   }
   void runBackward(nQXMRL110::iRuntime& runtime, Status& status) const {  // nothing ends it
-    for (const auto& operation : operations) cleanUp(status, [&](Status& own) { operation->execute(runtime, own); });
+    for (const auto& operation : operations)
+      withOwnStatus(status, [&](Status& own) { operation->execute(runtime, own); });
   }
 
  private:

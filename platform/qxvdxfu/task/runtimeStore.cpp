@@ -4,7 +4,6 @@
 
 #include "platform/module/signals.h"
 #include "platform/names.h"
-#include "platform/qxmdbgu/cleanUp.h"
 
 namespace nQXMSAI100 {
 tRuntimeStore::tRuntimeStore(const Wide& host, Status& status)
@@ -26,7 +25,7 @@ void tRuntimeStore::releasePrimitiveID(u32 id, Status& status) {
   removePrimitive(id, {}, status);
 }
 void tRuntimeStore::removePrimitive(u32 id, const Env& environment, Status& status) {
-  cleanUp(status, [&](Status& own) { changes->removePrimitive(id, environment, own); });  // destructors come here
+  withOwnStatus(status, [&](Status& own) { changes->removePrimitive(id, environment, own); });  // destructors come here
 }
 void tRuntimeStore::updatePrimitive(const Record& record, const Env& environment, u32 changed, Status& status) {
   changes->updatePrimitive(record, environment, changed, status);
@@ -48,14 +47,14 @@ void tRuntimeStore::runCalibrationSteps(nQXMAS100::iTask& task, Status& status) 
 void tRuntimeStore::bringUp(Status& status) {
   if (status.isFatal()) return;
   runtime->applyChangeList(*changes, status);
-  cleanUp(status, [&](Status& own) { changes->clear(own); });
+  withOwnStatus(status, [&](Status& own) { changes->clear(own); });
   runtime->reserve(status);
   runtime->program(status);
   if (status.isFatal()) bringDown(status);  // the next attempt begins with new supervisors
 }
 void tRuntimeStore::bringDown(Status& status) {
-  cleanUp(status, [&](Status& own) { runtime->unprogram(own); });
-  cleanUp(status, [&](Status& own) { runtime->unreserve(own); });
+  withOwnStatus(status, [&](Status& own) { runtime->unprogram(own); });
+  withOwnStatus(status, [&](Status& own) { runtime->unreserve(own); });
 }
 bool tRuntimeStore::isDeviceLost() const {
   Status none;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/names.h"
-#include "platform/qxmdbgu/cleanUp.h"
 
 namespace nQXMSAI100 {
 using nQXMAS100::iSynchronizationStrategy;
@@ -45,7 +44,7 @@ iSynchronizationStrategy* tStrategy::choose(nQXMAS100::iTask& task, Status& stat
       return chosen.get();
     }
     failed.merge(own);
-    if (candidate) cleanUp(failed, [&](Status& releasing) { candidate->release(releasing); });
+    if (candidate) withOwnStatus(failed, [&](Status& releasing) { candidate->release(releasing); });
   }
   status.merge(failed);
   status.mergeCode(code::notSupported);
@@ -54,7 +53,7 @@ iSynchronizationStrategy* tStrategy::choose(nQXMAS100::iTask& task, Status& stat
 
 void tStrategy::release(Status& status) {
   if (!chosen) return;
-  cleanUp(status, [&](Status& own) { chosen->release(own); });
+  withOwnStatus(status, [&](Status& own) { chosen->release(own); });
   chosen = nullptr;
 }
 }  // namespace nQXMSAI100

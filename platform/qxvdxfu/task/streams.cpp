@@ -7,7 +7,6 @@
 
 #include "platform/module/signals.h"
 #include "platform/names.h"
-#include "platform/qxmdbgu/cleanUp.h"
 #include "platform/qxvdxfu/numbers.h"
 #include "platform/qxvdxfu/task/values.h"
 
@@ -158,7 +157,7 @@ void tStreams::connect(nQXMRL110::iRuntime& runtime, Status& status) {
 
 void tStreams::disconnect(Status& status) {
   for (tStream& stream : all) {
-    cleanUp(status, [&](Status&) { modules::forgetStream(stream.id); });
+    withOwnStatus(status, [&](Status&) { modules::forgetStream(stream.id); });
     stream.source = nullptr, stream.sink = nullptr;
   }
 }

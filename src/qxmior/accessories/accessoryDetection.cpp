@@ -89,15 +89,15 @@ tAccDetectionThread::~tAccDetectionThread() {
   if (controller) {
     isStopping = true;
     Status begun, posted, ended;  // a step that fails must not keep the others from being done
-    cleanUp(begun, [](Status& own) { callQueue(accessoryQueue::beginStop, {}, {}, own); });
-    cleanUp(posted, [](Status& own) { postEvent({.kind = accessoryQueue::stopThread}, own); });
+    withOwnStatus(begun, [](Status& own) { callQueue(accessoryQueue::beginStop, {}, {}, own); });
+    withOwnStatus(posted, [](Status& own) { postEvent({.kind = accessoryQueue::stopThread}, own); });
     i32 signalled = 0;
     if (posted.isFatal()) wakeUp->release(signalled);
     tThreadControllerFactory::destroy(controller, ended);
   }
   if (!wakeUp) return;
   Status dropped;
-  cleanUp(dropped, [](Status& own) { callQueue(accessoryQueue::unregisterWakeUpEvent, {}, {}, own); });
+  withOwnStatus(dropped, [](Status& own) { callQueue(accessoryQueue::unregisterWakeUpEvent, {}, {}, own); });
   syncClose(wakeUp);
 }
 

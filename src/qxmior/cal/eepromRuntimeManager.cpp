@@ -19,7 +19,7 @@ void checkStorageSize(u32 size, Status& status) {
 
 tMIOEEPROMRuntimeManager::~tMIOEEPROMRuntimeManager() {
   Status dropped;
-  cleanUp(dropped, [&](Status& own) { closeRuntime(own); });
+  withOwnStatus(dropped, [&](Status& own) { closeRuntime(own); });
 }
 
 void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Status& status) {
@@ -32,7 +32,7 @@ void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Statu
 
 void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
   if (status.isFatal()) return;
-  cleanUp(status, [&](Status& own) { closeRuntime(own); });
+  withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
   if (!isKnownModel) raise(status, {code::notFound});
   if (status.isFatal()) return;
 
@@ -50,7 +50,8 @@ void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
 void tMIOEEPROMRuntimeManager::closeRuntime(Status& status) {
   if (status.isFatal()) return;
   held = hasAccess = false;
-  if (std::exchange(isCommitted, false)) cleanUp(status, [&](Status& own) { session.call<>(action::uncommit, own); });
+  if (std::exchange(isCommitted, false))
+    withOwnStatus(status, [&](Status& own) { session.call<>(action::uncommit, own); });
   session.close(status);
 }
 
@@ -62,7 +63,7 @@ void tMIOEEPROMRuntimeManager::hold(Status& status) {
   if (status.isFatal()) release(status);
 }
 void tMIOEEPROMRuntimeManager::release(Status& status) {
-  if (held) cleanUp(status, [&](Status& own) { closeRuntime(own); });
+  if (held) withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
 }
 
 void tMIOEEPROMRuntimeManager::selectArea(u32 area, Status& status) {
@@ -198,8 +199,8 @@ tStorageAccess::tStorageAccess(tMIOEEPROMRuntimeManager& storage, eKind kind, St
   if (kind == write) storage.beginWrite(status);
 }
 tStorageAccess::~tStorageAccess() {
-  if (kind != query) cleanUp(status, [&](Status& own) { storage.endAccess(own); });
-  cleanUp(status, [&](Status& own) {
+  if (kind != query) withOwnStatus(status, [&](Status& own) { storage.endAccess(own); });
+  withOwnStatus(status, [&](Status& own) {
     storage.isHeld() ? storage.selectArea(value::externalCalibrationArea, own) : storage.closeRuntime(own);
   });
 }

@@ -29,7 +29,7 @@ tDeviceFirmwareManager::~tDeviceFirmwareManager() {
   autoUpdate.reset();  // their threads use everything else, and the locks
   action.reset();
   Status dropped;
-  if (flash.getDriver()) cleanUp(dropped, [&](Status& own) { endBrokenUpdate(own); });
+  if (flash.getDriver()) withOwnStatus(dropped, [&](Status& own) { endBrokenUpdate(own); });
 }
 
 void tDeviceFirmwareManager::endBrokenUpdate(Status& status) {
