@@ -26,7 +26,6 @@ class tDeviceIdentifier {
  public:
   tDeviceIdentifier() = default;
   explicit tDeviceIdentifier(const Guid& device) : device(device) {}
-  void setDeviceGUID(const Guid& value) { device = value; }
   void setDeviceHostName(std::string_view value) { hostname = value; }
   const Wide& getDeviceName() const { return name; }  // empty until the query succeeded
  private:

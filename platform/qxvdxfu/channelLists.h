@@ -5,12 +5,6 @@
 namespace nQXMSAI100 {
 // "Dev1/ai0:3, Dev1/ai7" appends five names. Blanks around names go, "ai3:0" counts down.
 void parseColonSyntaxStringToVectorW(const Wide&, std::vector<Wide>&, Status&);
-inline void parseColonSyntaxStringToListW(const Wide& text, std::vector<Wide>& names, Status& status) {
-  parseColonSyntaxStringToVectorW(text, names, status);
-}
-inline void parseStringToChannelListW(const Wide& text, std::vector<Wide>& names, Status& status) {
-  parseColonSyntaxStringToVectorW(text, names, status);
-}
 void cpVectorToStringWc(const std::vector<Wide>&, Wide&, Status&);  // joined with ","
 // Numbers that count up under one prefix become "Dev1/ai0:3".
 void combineChannelListUsingRangeSyntaxW(Wide&, Status&);

@@ -82,8 +82,6 @@ class tInputLinearScaleExpression : public iInputExpression {  // M x input + B
  public:
   void setInputPtr(const iInputExpression* value) { input = value; }
   void setScalingValues(f64 M, f64 B) { slope = M, offset = B; }
-  f64 getM() const { return slope; }
-  f64 getB() const { return offset; }
   f64 evaluate(const tRawScan& scan) const override { return slope * input->evaluate(scan) + offset; }
   const tInputDataSpecification& source() const override { return input->source(); }
 

@@ -18,12 +18,10 @@ class tScalingStrategy {
  public:
   explicit tScalingStrategy(u32 scaledDataFormat) : format(scaledDataFormat) {}
   virtual ~tScalingStrategy() = default;
-  u32 getScaledDataFormat() const { return format; }
   void setChannelIDVtr(const std::vector<u32>& value) { channelIDs = value; }  // positions in the list of scalers
   void setScalerVtr(const std::vector<iScaler*>& value) { scalers = value; }
   virtual u32 scale(u64 firstSample, u64 dataA, u64 dataB, Status&) = 0;  // one block of every channel
   virtual void endScaling(u64 /*samplesPerChannel*/, Status&) {}          // after the last block that arrived
-  void setMask(u32) {}
 
  protected:
   // Channel p starts p x columnStride bytes behind the first column.

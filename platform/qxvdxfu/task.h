@@ -2,7 +2,6 @@
 // The measurement-task API. A task, its reader and its writer belong to one thread at a time.
 #include "platform/qxvdxfu/channelLists.h"
 #include "platform/qxvdxfu/numbers.h"
-#include "platform/qxvdxfu/statusDescription.h"
 #include "platform/qxvdxfu/streams.h"
 #include "platform/qxvdxfu/synchronization.h"
 #include "platform/qxvdxfu/tokens.h"
@@ -73,5 +72,4 @@ void setAttributeStateNotVerified(tTask&, Status&);
 // Physical channels of a device: inputs "Dev1/ai0"..., outputs "Dev1/ao0"...
 void get231E(const Wide& device, std::vector<Wide>&, Status&);
 void get231F(const Wide& device, std::vector<Wide>&, Status&);
-void get223B(const Wide& device, f64&, Status&);  // 0.0; no caller uses the value
 }  // namespace nQXMSAI100

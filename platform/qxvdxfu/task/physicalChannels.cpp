@@ -58,7 +58,4 @@ void get231E(const Wide& device, std::vector<Wide>& names, Status& status) {
 void get231F(const Wide& device, std::vector<Wide>& names, Status& status) {
   addChannels(device, kOutput, names, status);
 }
-void get223B(const Wide&, f64& value, Status& status) {
-  if (status.isNotFatal()) value = 0;
-}
 }  // namespace nQXMSAI100

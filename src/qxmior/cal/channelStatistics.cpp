@@ -22,9 +22,6 @@ std::vector<f64> forEachChannel(std::span<const f64> record, u32 channels, Statu
 std::vector<f64> computeChannelMeans(std::span<const f64> record, u32 channels, Status& status) {
   return forEachChannel(record, channels, status, analysis::computeMean);
 }
-std::vector<f64> computeChannelRms(std::span<const f64> record, u32 channels, Status& status) {
-  return forEachChannel(record, channels, status, analysis::computeRms);
-}
 std::vector<f64> computeChannelAcRms(std::span<const f64> record, u32 channels, Status& status) {
   return forEachChannel(record, channels, status, analysis::computeAcRms);
 }

@@ -5,7 +5,6 @@
 
 namespace nOSTRA100 {
 std::vector<f64> computeChannelMeans(std::span<const f64> record, u32 channels, Status& status);
-std::vector<f64> computeChannelRms(std::span<const f64> record, u32 channels, Status& status);
 std::vector<f64> computeChannelAcRms(std::span<const f64> record, u32 channels, Status& status);
 // Hz, of the strongest tone; each channel has a power of two of at least 4 samples
 std::vector<f64> computeChannelToneFrequencies(std::span<const f64> record, u32 channels, f64 sampleRate,
