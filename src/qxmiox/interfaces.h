@@ -82,10 +82,11 @@ struct iPXIe_QVBaseDeviceExpertAccessor : virtual iCapsProvider {
   virtual u32 getAccessoryID() { return 0; }  // product id of the connected accessory; 0: none
 };
 struct iPXIe_QV_AIBaseDeviceExpertAccessor : virtual iPXIe_QVBaseDeviceExpertAccessor {
-  virtual iAICalibrationDataRetriever* getCalibrationDataRetriever() = 0;
+  virtual iAICalibrationDataRetriever* getCalibrationDataRetriever() { return nullptr; }
   virtual u32 getChannelInterfaceRuntimeID() = 0;
-  virtual void markShuntStateChanged(Status&) = 0;
-  virtual void applyPendingShuntState(Status&) = 0;
+  // Of modules that switch the shunts of a running task
+  virtual void markShuntStateChanged(Status& status) { status.mergeCode(code::notSupported); }
+  virtual void applyPendingShuntState(Status& status) { status.mergeCode(code::notSupported); }
 };
 
 struct iPXIe_QVTimingExpertAccessor {

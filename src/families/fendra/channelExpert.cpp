@@ -15,9 +15,9 @@ const auto registration = registered<tFendraChannelExpert>("nOSTRAX100::tFendraC
 }  // namespace
 
 void tFendraChannelExpert::registerAttributes(Status& status) {
+  registerDelayAttributes(map, status);
   map.registerAttributes(status, excitationSource, amplitude, excitationCoupling, excitationKind, frequency, wireMode,
-                         filterDelay, delayUnits, delayCompensation, extraDelay, sense, attribute12542,
-                         faultDetectionEnable, attribute12549, constantResetMask);
+                         sense, attribute12542, faultDetectionEnable, attribute12549, constantResetMask);
   initFendraChannelAttributeRanges(map, status);
 }
 

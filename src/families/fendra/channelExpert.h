@@ -5,12 +5,13 @@
 #include "families/fendra/calibrationLoader.h"
 #include "families/fendra/settings.h"
 #include "qxmiox/ai/channel/baseChannelExpert.h"
+#include "qxmiox/ai/dsa/channelAttributes.h"
 
 namespace nOSTRAX100 {
 // Channels with the same amplitude and frequency follow the synthesizer of the first of them.
 using tSharedExcitations = std::map<std::pair<u32, u32>, u8>;
 
-class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert, tDelayAttributes {
  public:
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
@@ -33,10 +34,6 @@ class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   tAttributeEnum<nQXVDXA100::tExcitationVoltageOrCurrent> excitationKind{attribute::excitationKind};
   tAttributeEnum<nQXVDXA100::tACExcitWireMode> wireMode{attribute::acExcitationWireMode};
   tAttributeEnum<nQXVDXA100::tSense> sense{attribute::sense};
-  tAttribute<f64> filterDelay{attribute::inputFilterDelay};  // written by the timing expert
-  tAttribute<i32> delayUnits{attribute::inputDelayUnits};
-  tAttribute<u32> delayCompensation{attribute::delayCompensation};
-  tAttribute<f64> extraDelay{attribute::inputExtraDelay};
   tAttribute<u32> faultDetectionEnable{attribute::faultDetectionEnable};
   tAttribute<u32> constantResetMask{attribute::constantResetMask};
   tAttribute<u32> attribute12542{12542}, attribute12549{12549};

@@ -78,12 +78,6 @@ struct tFendra {
 };
 
 class tFendraDeviceExpert : public tFamilyDeviceExpert<tFendra> {
- public:
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
-    return &channelInterface.record.config.trigger;
-  }
-
- private:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
   const tControlOrder& getControlOrder() override { return order::kAll; }
   void addOwnOperation(const tControlStep& step, iItemAdder<Op>& list, Status& status) override {

@@ -2,7 +2,6 @@
 
 #include "families/grolt/ranges.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -15,12 +14,10 @@ const auto registration = registered<tGroltChannelExpert>("nOSTRAX100::tGroltCha
 
 void tGroltChannelExpert::registerAttributes(Status& status) {
   registerResampledAttributes(map, status);
-  map.registerAttributes(status, rangeInitializer, autoZeroMode, excitationDacCode, attribute6392);
+  map.registerAttributes(status, rangeInitializer, autoZeroMode, coupling, excitationDacCode, attribute6392);
   bridge.initialize(map, getAccessoryId(status), status);
   excitation.initialize(map, *this, *caps, status);
-  auto* module = dynamic_cast<tResamplingDSA_AIDeviceExpert*>(device);
-  if (!module) status.mergeCode(code::wrongClass);
-  if (status.isNotFatal()) filter.initialize(map, module->getTimingExpert(), status);
+  filter.initialize(map, *device, status);
   initGroltChannelAttributeRanges(map, status);
 }
 

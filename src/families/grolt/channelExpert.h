@@ -16,7 +16,6 @@ class tGroltChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   u32 getMeasurementClass() override { return measured; }
   u32 getChannelFlag(Status&) override { return isExcited; }
-  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
 
   void fillChannelConfigEntry(nOSTRA100::tGroltCalibrationLoader& constants, nOSTRA100::tGroltChannelEntry& entry,
                               Status& status);
@@ -38,9 +37,5 @@ class tGroltChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
   bool isExcited = false;  // the module feeds the bridge
   tPXIe_QVGroltBridgeSubExpert bridge;
   tAIExcitationSubExpert excitation;
-
-  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
-  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
-  tAttribute<u32> attribute6392{6392};
 };
 }  // namespace nOSTRAX100

@@ -19,12 +19,6 @@ struct tGrolt {
 };
 
 class tGroltDeviceExpert : public tFamilyDeviceExpert<tGrolt> {
- public:
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
-    return &channelInterface.record.config.trigger;
-  }
-
- private:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
   tTaps getTaps(bool isDecimating, Status& status) override {
     if (engine->isHardwareTimedSinglePoint(status)) return {1, 1};
@@ -45,7 +39,7 @@ void tGroltDeviceExpert::fillEntry(tGroltChannelExpert& channel, Status& status)
   channel.fillChannelConfigEntry(loader, entry, status);
   entry.singlePoint = engine->isHardwareTimedSinglePoint(status);
   auto& filter = channelInterface.record.filters.emplace_back();
-  channel.filter.fillFilterRecord(filter, status);
+  channel.filter.fillRecord(filter, status);
   filter.key = entry.channel;
 }
 

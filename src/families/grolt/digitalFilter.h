@@ -1,6 +1,5 @@
 #pragma once
 // The lowpass filter of tasks that read single points. Others have none.
-#include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/dsa/digitalFilter.h"
 
 namespace nOSTRAX100 {
@@ -8,8 +7,6 @@ class tGroltHWTSPLowpassDigitalFilterSubExpert : public tResamplingDSA_AIDigital
  public:
   tGroltHWTSPLowpassDigitalFilterSubExpert();
   void commit(Status& status) override;
-  void fillFilterRecord(nOSTRA100::tWordListsEntry& record, Status& status);
-  u64 getSinglePointDelay() const { return design->singlePointDelay; }  // of the filter that the last commit chose
 
  private:
   void refuseSettings(Status& status);

@@ -41,7 +41,7 @@ u32 tHalvekChannelExpert::getChannelNumber(Status& status) {
 }
 
 void tHalvekChannelExpert::registerAttributes(Status& status) {
-  map.registerAttributes(status, inputCoupling, compression, nativeUnits, excitationDacCode, autoZeroMode, combined);
+  map.registerAttributes(status, coupling, compression, nativeUnits, excitationDacCode, autoZeroMode, combined);
   initHalvekChannelAttributeRanges(map, status);
   const u32 number = getChannelNumber(status), inputs = static_cast<u32>(caps->connector.inputs.size());
   if (status.isFatal()) return;

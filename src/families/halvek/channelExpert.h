@@ -8,7 +8,6 @@ namespace nOSTRAX100 {
 class tHalvekChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
  public:
   u32 getChannelNumber(Status& status) override;  // the inner signals follow the inputs
-  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
   u32 getConverter(Status& status) { return getChannelNumber(status) % caps->input->converterCount; }
   i32 getAutoZeroMode(Status& status) { return read(autoZeroMode, status); }
   bool isCombined(Status& status) { return read(combined, status) != 0; }
@@ -25,10 +24,8 @@ class tHalvekChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void registerAttributes(Status& status) override;
   void readConstants(nOSTRA100::tHalvekCalibrationLoader& constants, u32 range, Status& status);
 
-  tAttributeEnum<nQXVDXA100::tCoupling> inputCoupling{attribute::coupling};
   tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};
   tAttributeEnum<nQXVDXA100::tAINativeUnits> nativeUnits{attribute::inputNativeUnits};
-  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
   tAttribute<u32> combined{12611};  // with the input sixteen channels further on
   tAttributeEnum<nQXVDXA100::tCurrentShuntResistorLocation> shuntLocation{attribute::currentShuntLocation};
   tAttribute<f64> shuntResistance{attribute::currentShuntResistance};

@@ -7,13 +7,11 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
-#include "qxmiox/device/timingSource.h"
 #include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
 namespace {
 constexpr u32 kMostChannels = 32, kGroundSlot = 4;
-constexpr tTimingSources::tCode kTimingSources[] = {{12530, 2}};
 enum eConversionMode : u32 { plain = 1, zeroedOnce, zeroedAlways, combined };
 
 struct tHalvek {
@@ -44,7 +42,7 @@ class tHalvekDeviceExpert : public tFamilyDeviceExpert<tHalvek> {
   void fillEntry(Channel& channel, Status& status) override;
   void fillTimed(Status& status) override {
     auto& record = channelInterface.record;
-    isChanged = updateTimingSource(record.tail, {kTimingSources}, *timing, status);
+    isChanged = settleTimingSource(record.tail, status);
     record.timingSource = record.tail.timingSource;
   }
   // The timing engine starts and stops the converters, and leaving them takes nothing.

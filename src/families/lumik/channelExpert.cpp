@@ -2,7 +2,6 @@
 
 #include "families/lumik/ranges.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -22,13 +21,10 @@ u32 tLumikChannelExpert::getChannelNumber(Status& status) {
 void tLumikChannelExpert::registerAttributes(Status& status) {
   const bool measuresCurrents = caps->input->frontEnd.current.has_value();
   registerResampledAttributes(map, status);
-  map.registerAttributes(status, autoZeroMode, excitationDacCode, coldJunctionChannel, coldJunctionCapability,
+  map.registerAttributes(status, autoZeroMode, coupling, excitationDacCode, coldJunctionChannel, coldJunctionCapability,
                          coldJunctionSensorType, rangeInitializer, attribute6392);
   if (measuresCurrents) map.registerAttributes(status, shuntLocation, shuntResistance);
-  auto* module = dynamic_cast<tResamplingDSA_AIDeviceExpert*>(device);
-  if (!module) status.mergeCode(code::wrongClass);
-  if (status.isFatal()) return;
-  filter.initialize(map, module->getTimingExpert(), status);
+  filter.initialize(map, *device, status);
   if (isColdJunction()) return initLumikTempSensorChannelAttributeRanges(map, status);
   initLumikChannelAttributeRanges(map, status);
   if (getAccessoryId(status) == accessory::tbR814C) {

@@ -15,7 +15,6 @@ class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   u32 getChannelNumber(Status& status) override;
-  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
 
   bool isColdJunction() const;
   void checkColdJunction(Status& status);  // only one terminal block has the sensor
@@ -28,12 +27,9 @@ class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
   void registerAttributes(Status& status) override;
   void obeyTerminalBlock(Status& status);
 
-  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
   tAttribute<Name> coldJunctionChannel{attribute::coldJunctionChannel};
   tAttribute<i32> coldJunctionCapability{attribute::coldJunctionCapability};
   tAttribute<i32> coldJunctionSensorType{attribute::coldJunctionSensorType};
-  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
-  tAttribute<u32> attribute6392{6392};
   tAttribute<i32> shuntLocation{attribute::currentShuntLocation};  // of models that measure currents, as the next one
   tAttribute<f64> shuntResistance{attribute::currentShuntResistance};
 };

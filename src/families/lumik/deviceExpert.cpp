@@ -27,9 +27,6 @@ class tLumikDeviceExpert : public tFamilyDeviceExpert<tLumik> {
   void getInternalChannelNumbers(std::vector<u32>& numbers, Status&) override {
     numbers.push_back(kColdJunctionChannel);
   }
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
-    return &channelInterface.record.config.trigger;
-  }
 
  private:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
@@ -140,7 +137,7 @@ void tLumikDeviceExpert::fillGroup(std::span<const std::unique_ptr<tLumikChannel
     numbers.channels.push_back(channels[i]->getChannelNumber(status));
     if (isSinglePoint && i > 0) continue;  // one filter serves the group
     auto& filter = filters.filters.emplace_back();
-    channels[i]->filter.fillFilterRecord(filter, status);
+    channels[i]->filter.fillRecord(filter, status);
     filter.key = i;
   }
   if (isSinglePoint) group.singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();

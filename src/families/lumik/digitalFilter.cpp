@@ -4,45 +4,21 @@
 
 namespace nOSTRAX100 {
 namespace {
-constexpr char kSource[] = "tLumikDigitalFilterSubExpert";
-constexpr i32 kResponse = 10191;
-constexpr u32 kOrder = 4;
-constexpr u64 kNoDelay = ~0ull;
-
-struct tWords {
-  u32 first[3], second[2];
-};
-constexpr tWords kBufferedWords[] = {
-    {{0x40000000, 0x00000000, 0x00000000}, {0x00000000, 0x00000000}},
-    {{0x0010614D, 0xFFDF3E34, 0x0010614D}, {0x80096917, 0x3FF697BA}},
-    {{0x00106A60, 0xFFDF7BA7, 0x00106A60}, {0x805E25EA, 0x3FA22B6B}},
-    {{0x00179211, 0xFFEF76FD, 0x00179211}, {0x83B14E45, 0x3C6DA795}},
-    {{0x00B8E361, 0x013914E8, 0x00B8E361}, {0x929E0547, 0x3014BE9B}},
-    {{0x025EB25D, 0x048C66B3, 0x025EB25D}, {0xA502838C, 0x2462D07A}},
-};
-constexpr tWords kSinglePointWords[] = {
-    {{0x0010617C, 0xFFDF3D85, 0x0010617C}, {0x80075A15, 0x3FF8A66B}},
-    {{0x001060EA, 0xFFDF4024, 0x001060EA}, {0x800EB450, 0x3FF14DAE}},
-    {{0x001060AC, 0xFFDF4AF1, 0x001060AC}, {0x8024C3E8, 0x3FDB4886}},
-    {{0x0010652E, 0xFFDF66BF, 0x0010652E}, {0x80498B8C, 0x3FB6A620}},
-    {{0x00108083, 0xFFDFC2F3, 0x00108083}, {0x809325CF, 0x3F6DA06F}},
-    {{0x0010B424, 0xFFE04FAC, 0x0010B424}, {0x80DCCE65, 0x3F24EEA7}},
-};
-constexpr tFilterDesign design(f64 cutoff, u32 sampleDelay, u64 singlePointDelay, f64 gain, const tWords& words) {
-  return {cutoff, sampleDelay, singlePointDelay, gain, words.first, words.second, kOrder};
-}
 constexpr tFilterDesign kBuffered[] = {
-    design(0, 0, kNoDelay, 1, kBufferedWords[0]),
-    design(2, 1318050, kNoDelay, 1.029338310317, kBufferedWords[1]),
-    design(20, 159270, kNoDelay, 1.023259535824, kBufferedWords[2]),
-    design(200, 13010, kNoDelay, 1.023293987108, kBufferedWords[3]),
-    design(1000, 2930, kNoDelay, 1.023292988487, kBufferedWords[4]),
-    design(2000, 1410, kNoDelay, 1.023292988487, kBufferedWords[5]),
+    {0, 0, 0, 1, {0x00000000, 0x00000000}, {0x40000000, 0x00000000, 0x00000000}},
+    {2, 1318050, 0, 1.029338310317, {0x80096917, 0x3FF697BA}, {0x0010614D, 0xFFDF3E34, 0x0010614D}},
+    {20, 159270, 0, 1.023259535824, {0x805E25EA, 0x3FA22B6B}, {0x00106A60, 0xFFDF7BA7, 0x00106A60}},
+    {200, 13010, 0, 1.023293987108, {0x83B14E45, 0x3C6DA795}, {0x00179211, 0xFFEF76FD, 0x00179211}},
+    {1000, 2930, 0, 1.023292988487, {0x929E0547, 0x3014BE9B}, {0x00B8E361, 0x013914E8, 0x00B8E361}},
+    {2000, 1410, 0, 1.023292988487, {0xA502838C, 0x2462D07A}, {0x025EB25D, 0x048C66B3, 0x025EB25D}},
 };
 constexpr tFilterDesign kSinglePoint[] = {
-    design(100, 0, 0x43257F715C, 0, kSinglePointWords[0]),  design(200, 0, 0x4191F12CCF, 0, kSinglePointWords[1]),
-    design(500, 0, 0x418D3DE5C9, 0, kSinglePointWords[2]),  design(1000, 0, 0x4185A0D735, 0, kSinglePointWords[3]),
-    design(2000, 0, 0x418745154D, 0, kSinglePointWords[4]), design(3000, 0, 0x4186FA83C3, 0, kSinglePointWords[5]),
+    {100, 0, 0x43257F715C, 0, {0x80075A15, 0x3FF8A66B}, {0x0010617C, 0xFFDF3D85, 0x0010617C}},
+    {200, 0, 0x4191F12CCF, 0, {0x800EB450, 0x3FF14DAE}, {0x001060EA, 0xFFDF4024, 0x001060EA}},
+    {500, 0, 0x418D3DE5C9, 0, {0x8024C3E8, 0x3FDB4886}, {0x001060AC, 0xFFDF4AF1, 0x001060AC}},
+    {1000, 0, 0x4185A0D735, 0, {0x80498B8C, 0x3FB6A620}, {0x0010652E, 0xFFDF66BF, 0x0010652E}},
+    {2000, 0, 0x418745154D, 0, {0x809325CF, 0x3F6DA06F}, {0x00108083, 0xFFDFC2F3, 0x00108083}},
+    {3000, 0, 0x4186FA83C3, 0, {0x80DCCE65, 0x3F24EEA7}, {0x0010B424, 0xFFE04FAC, 0x0010B424}},
 };
 constexpr tFilterTable kBufferedTable{kBuffered, 0}, kSinglePointTable{kSinglePoint, 2000};
 }  // namespace
@@ -56,26 +32,15 @@ void tLumikDigitalFilterSubExpert::commit(Status& status) {
     cutoff.resetToDefault(status);
   }
   tResamplingDSA_AIDigitalFilterSubExpert::commit(status);
-  response.setValue(kResponse, status);
-  order.setValue(kOrder, status);
 }
 
-bool tLumikDigitalFilterSubExpert::checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other,
+void tLumikDigitalFilterSubExpert::checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other,
                                                            Status& status) const {
-  return !isSinglePoint(status) || tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(other, status);
+  if (isSinglePoint(status)) tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(other, status);
 }
 
 f64 tLumikDigitalFilterSubExpert::getGainFactor(Status& status) const {
   return isSinglePoint(status) || !design ? 1 : design->gain;
-}
-
-void tLumikDigitalFilterSubExpert::fillFilterRecord(nOSTRA100::tWordListsEntry& record, Status& status) {
-  if (!design) raise(status, {code::internalInconsistency, kSource});
-  if (status.isFatal()) return;
-  record.design = design->sampleDelay;
-  record.enable = read(enable, status);
-  record.firstWords.assign(design->second.begin(), design->second.end());
-  record.secondWords.assign(design->first.begin(), design->first.end());
 }
 
 u32 tLumikDigitalFilterSubExpert::getLongestDelay() {

@@ -1,9 +1,7 @@
 #include "families/nessik/channelExpert.h"
 
 #include "families/nessik/ranges.h"
-#include "families/nessik/timingExpert.h"
 #include "platform/qxmdbgu/create.h"
-#include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
 #include "qxmiox/timing/rounding.h"
 
@@ -45,13 +43,10 @@ void tNessikAIExcitationSubExpert::chooseExcitationValue(f64& value, f64 request
 
 void tNessikChannelExpert::registerAttributes(Status& status) {
   registerResampledAttributes(map, status);
-  map.registerAttributes(status, packedSamples, bypassResampler, calibrationArea, lowpassEnable, lowpassCutoff,
-                         constantResetMask, bridgeConfiguration, rangeInitializer);
+  map.registerAttributes(status, coupling, packedSamples, bypassResampler, calibrationArea, lowpassEnable,
+                         lowpassCutoff, constantResetMask, bridgeConfiguration, rangeInitializer);
   excitation.initialize(map, *this, *caps, status);
-  auto* module = dynamic_cast<tResamplingDSA_AIDeviceExpert*>(device);
-  engine = module ? dynamic_cast<tNessikResamplingDSATimingExpert*>(module->getTimingExpert()) : nullptr;
-  if (!engine) status.mergeCode(code::wrongClass);
-  filter.initialize(map, engine, status);
+  filter.initialize(map, *device, status);
   initNessikChannelAttributeRanges(map, status);
   if (!caps->input->frontEnd.charge) return initNessikR595ChannelAttributeRanges(map, status);
   rangeInitializer.initializeValues(u"nOSTRAX100::nPXIeR594SensorChan::tSensorChannelARI", status);
@@ -179,7 +174,7 @@ void tNessikChannelExpert::fillGain(nOSTRA100::tNessikCalibrationLoader& constan
     gain = constants.getAIGainConstant(area, entry.channel, index, status);
     entry.offset = constants.getAIOffsetConstant(area, entry.channel, index, status);
   }
-  if (engine->isHighRateMode(status)) gain = roundToU32(gain * fastGain);
+  if (filter.isNeeded(status)) gain = roundToU32(gain * fastGain);
   const bool isScaled = measured == measurementClass::charge && !isSimulated() && !isBypassed;
   const f64 scaler = isScaled ? constants.getAIChargeGainScalerConstant(area, entry.channel, status) : 1;
   entry.gain = roundToU32(gain * scaler);

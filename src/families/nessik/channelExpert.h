@@ -41,7 +41,6 @@ class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResam
   void fillGain(nOSTRA100::tNessikCalibrationLoader& constants, nOSTRA100::tNessikChannelEntry& entry, Status& status);
 
   u32 measured = measurementClass::voltage, usage = 0;
-  tNessikResamplingDSATimingExpert* engine = nullptr;
   tNessikAIExcitationSubExpert excitation;
 
   tAttribute<u32> packedSamples{attribute::packedSamples};
@@ -51,6 +50,5 @@ class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResam
   tAttribute<f64> lowpassCutoff{attribute::lowpassCutoffFrequency};
   tAttribute<u32> constantResetMask{attribute::constantResetMask};
   tAttribute<i32> bridgeConfiguration{attribute::bridgeConfiguration};
-  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
 };
 }  // namespace nOSTRAX100

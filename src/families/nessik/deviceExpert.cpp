@@ -1,6 +1,4 @@
 // Nessik: six fast inputs for voltages, strain gauges, accelerometers and, on one of the models, charges.
-#include <optional>
-
 #include "families/nessik/channelExpert.h"
 #include "families/nessik/ranges.h"
 #include "families/nessik/timingExpert.h"
@@ -33,7 +31,6 @@ class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
     for (const auto& channel : scanlist) channel->filter.chooseFilter(status);
     tFamilyDeviceExpert<tNessik>::updateChannelExperts(status);
   }
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override { return &channelInterface.record.trigger; }
 
  private:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
@@ -44,17 +41,17 @@ class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
   }
   void clearEntries() override {
     channelInterface.record.channels.clear();
-    terminals.emplace(tInternalTerminals::sameSignal);
+    terminals = tInternalTerminals(tInternalTerminals::sameSignal);
   }
   void fillEntry(tNessikChannelExpert& channel, Status& status) override {
-    terminals->check(*channel.getTerminalSubExpert(), status);
+    terminals.check(*channel.getTerminalSubExpert(), status);
     channel.fillChannelConfigEntry(loader, channelInterface.record.channels.emplace_back(), status);
   }
   bool fillChannels(Status& status) override;
   void fillTimed(Status& status) override;
 
   tFlaggedChannels conditions{kConditions};
-  std::optional<tInternalTerminals> terminals;  // of the running commit
+  tInternalTerminals terminals{tInternalTerminals::sameSignal};  // of the running commit
 };
 
 bool tNessikDeviceExpert::fillChannels(Status& status) {
@@ -70,7 +67,7 @@ void tNessikDeviceExpert::fillTimed(Status& status) {
   record.filters.clear();
   for (const auto& channel : scanlist) {
     auto& filter = record.filters.emplace_back();
-    channel->filter.fillFilterEntry(filter, status);
+    channel->filter.fillRecord(filter, status);
     filter.key = channel->getChannelNumber(status);
   }
   isChanged = finishRecord(record.header, record.tail, getChannelMask(status), status);

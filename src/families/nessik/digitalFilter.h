@@ -1,6 +1,5 @@
 #pragma once
 // The filter behind the converters that works at high sample rates: a ready-made one, or coefficients of the user.
-#include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/dsa/digitalFilter.h"
 
 namespace nOSTRAX100 {
@@ -9,17 +8,18 @@ class tNessikResamplingDSATimingExpert;
 class tNessikDigitalFilterSubExpert : public tResamplingDSA_AIDigitalFilterSubExpert {
  public:
   tNessikDigitalFilterSubExpert();
-  void initialize(tMIOAttributeMap& map, tNessikResamplingDSATimingExpert* timing, Status& status);
+  void initialize(tMIOAttributeMap& map, iPXIe_QV_AIBaseDeviceExpertAccessor& device, Status& status);
 
-  void chooseFilter(Status& status);  // as the user wants it, before the channels are updated
+  bool isNeeded(Status& status) const;  // at the sample rate of the task
+  void chooseFilter(Status& status);    // as the user wants it, before the channels are updated
   void commit(Status& status) override;
-  void fillFilterEntry(nOSTRA100::tWordListsEntry& entry, Status& status);
+  void fillRecord(nOSTRA100::tWordListsEntry& record, Status& status);
 
  private:
   void useCoefficients(Status& status);
 
   tNessikResamplingDSATimingExpert* engine = nullptr;
-  tFilterDesign custom;
-  std::vector<u32> quantized;  // half of the user's coefficients, that in the middle first
+  std::vector<u32> words;  // half of the coefficients in use, that in the middle first
+  tAttribute<std::vector<f64>> coefficients{attribute::digitalFilterCoefficients};
 };
 }  // namespace nOSTRAX100

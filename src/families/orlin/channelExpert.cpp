@@ -9,7 +9,7 @@ static const auto registration = registered<tPXIe_QVOrlinChannelExpert>("nOSTRAX
 
 void tPXIe_QVOrlinChannelExpert::registerAttributes(Status& status) {
   registerResampledAttributes(map, status);
-  map.registerAttributes(status, autoZeroMode, lowRateMode, packedSamples, clockShare, attribute6392);
+  map.registerAttributes(status, autoZeroMode, coupling, lowRateMode, packedSamples, clockShare, attribute6392);
   bridge.initialize(map, *context, *this, *device, status);
   excitation.initialize(map, *this, *caps, status);
   initOrlinChannelAttributeRanges(map, status);

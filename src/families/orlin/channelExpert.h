@@ -30,10 +30,8 @@ class tPXIe_QVOrlinChannelExpert : public tPXIe_QV_AIBaseChannelExpert,
   tPXIe_QVOrlinBridgeSubExpert bridge;
   tAIExcitationSubExpert excitation;
 
-  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
   tAttribute<u32> lowRateMode{attribute::lowRateMode};
   tAttribute<u32> packedSamples{attribute::packedSamples};  // all channels share one format
   tAttribute<u32> clockShare{12270};                        // samples of the engine that the module adds up to one
-  tAttribute<u32> attribute6392{6392};
 };
 }  // namespace nOSTRAX100

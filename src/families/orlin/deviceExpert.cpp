@@ -31,7 +31,6 @@ class tPXIe_QVOrlinDeviceExpert : public tFamilyDeviceExpert<tOrlin> {
   void prepare(Status& status) override {
     if (scanlist.getNumberOfChannels()) timing->update(*this, scanlist, status);
   }
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override { return &channelInterface.record.trigger; }
   void markShuntStateChanged(Status& status) override { isShuntPending |= status.isNotFatal(); }
   void applyPendingShuntState(Status& status) override {
     if (!isShuntPending || status.isFatal()) return;
@@ -41,10 +40,6 @@ class tPXIe_QVOrlinDeviceExpert : public tFamilyDeviceExpert<tOrlin> {
 
  private:
   const tControlOrder& getControlOrder() override { return kOrder; }
-  bool fillChannels(Status& status) override {
-    if (tFamilyDeviceExpert::fillChannels(status)) settleTriggerChannel(status);
-    return status.isNotFatal();
-  }
   void clearEntries() override {
     channelInterface.record.channels.clear();
     channelInterface.record.bridges.clear();

@@ -94,38 +94,29 @@ void tPXIe_QVBaseDeviceExpert::commitTransfer(iPXIe_QVDataTransferSubExpert* cho
   isCommitted = status.isNotFatal();
 }
 
-void tPXIe_QVBaseDeviceExpert::verifyTriggerChannels(Status& status) {
+void tPXIe_QVBaseDeviceExpert::settleTriggerChannel(Status& status) {
   auto* accessor = dynamic_cast<iPXIe_QV_AITimingExpertAccessor*>(timing.get());
   if (!accessor) status.mergeCode(code::wrongClass);
   if (status.isFatal()) return;
-  auto& [reference, pause] = triggerSources;
-  reference = pause = nullptr;
+  tChannelNameAttribute *reference = nullptr, *pause = nullptr;
   accessor->getAnalogTriggerSourceAttributes(reference, pause, status);
   verifyChannelNamesInScanlist(reference, pause, *getScanlist(), status);
   hasTriggerChannel = reference || pause;
-}
+  if (!hasTriggerChannel || status.isFatal()) return;
 
-u32 tPXIe_QVBaseDeviceExpert::describeTriggerChannel(Status& status) {
-  u32 position = 0;
   iPXIe_QVChannelExpertAccessor* last = nullptr;
-  for (tChannelNameAttribute* source : triggerSources) {
-    if (!source || status.isFatal()) continue;
+  u32 position = 0;
+  for (tChannelNameAttribute* source : {reference, pause}) {
+    if (!source) continue;
     auto* channel = getScanlist()->findChannelByName(read(*source, status), status);
     const u32 found = getScanlist()->getIndexOfChannel(channel, status);
     if (last && found < position) continue;
-    position = found;
     last = channel;
+    position = found;
   }
-  if (last && status.isNotFatal()) last->describeTriggerChannel(triggerChannel, status);
-  return position;
-}
-
-void tPXIe_QVBaseDeviceExpert::settleTriggerChannel(Status& status) {
-  verifyTriggerChannels(status);
-  const u32 position = describeTriggerChannel(status);
-  if (!hasTriggerChannel || status.isFatal()) return;
+  if (status.isNotFatal()) last->describeTriggerChannel(triggerChannel, status);
   nOSTRA100::tChannelSubRecord* record = getChannelInterfaceRecord(status);
-  if (record) record->position = static_cast<u8>(getTriggerPosition(position));
+  if (record && status.isNotFatal()) record->position = static_cast<u8>(getTriggerPosition(position));
 }
 
 Object* tPXIe_QVBaseDeviceExpert::getInterface(const Class& type, Status&) {

@@ -63,17 +63,14 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
   void createTimingExpert(std::string_view className, nQXMHWCF100::tDeviceObjectRef object, Status& status);
 
   // Analog triggers watch channels of the task, else -200265. Where there are any, the last of these channels describes
-  // itself for the trigger; the result is its position in the scanlist.
-  void verifyTriggerChannels(Status& status);
-  u32 describeTriggerChannel(Status& status);
-  void settleTriggerChannel(Status& status);  // both, and tells the family's record the position
+  // itself for the trigger, and the family's record learns its position.
+  void settleTriggerChannel(Status& status);
   virtual u32 getTriggerPosition(u32 indexInScanlist) { return indexInScanlist; }
 
   iTaskFacade* context = nullptr;
   tDeviceBinding binding;
   tMIOAttributeMap map;
   std::unique_ptr<iPXIe_QVTimingExpert> timing;
-  bool hasTriggerChannel = false;
   bool isCommitted = false;
 
  private:
@@ -81,7 +78,7 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
 
   iAccessoryDeviceExpert* accessory = nullptr;  // the last child, when it is one
   iPXIe_QVDataTransferSubExpert* transfer = nullptr;
-  std::array<tChannelNameAttribute*, 2> triggerSources{};  // of the reference and the pause trigger; null: not analog
+  bool hasTriggerChannel = false;
   tInputRangeRecord triggerChannel;
 };
 }  // namespace nOSTRAX100

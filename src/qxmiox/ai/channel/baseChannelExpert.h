@@ -43,7 +43,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   void setExpertValueOfAttribute8552(const f64k& value, Status& status) override;
   u32 getMeasurementClass() override { return terminal.getMeasurementClass(); }
   u32 getChannelFlag(Status&) override { return 0; }
-  u32 getAccessoryId(Status&) override { return 0; }
+  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
 
  protected:
   // In create: registers the family's attributes and sub-experts in the map and applies its range tables.
@@ -75,11 +75,16 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   tAttribute<std::vector<f64>> scalingCoefficients{attribute::inputScalingCoefficients};
   tAttribute<u32> scanlistFlag{attribute::scanlistFlag};
   tAttribute<u32> bypassCalibration{attribute::bypassCalibration};
-  tAttribute<i32> excitationDacCode{attribute::excitationDacCode};  // registered by families that have one
   tAttribute<Name> attribute6438{6438};
   tAttribute<u32> attribute12692{12692}, attribute9048{9048}, attribute12358{12358};
   tAttribute<i32> attribute80{80};
   tAttribute<f64> attribute8552{8552};
+
+  // Families register those that they have.
+  tAttribute<i32> autoZeroMode{attribute::autoZeroMode}, excitationDacCode{attribute::excitationDacCode};
+  tAttributeEnum<nQXVDXA100::tCoupling> coupling{attribute::coupling};
+  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
+  tAttribute<u32> attribute6392{6392};
 
   nQXMSEL200::tInputDataSpecification sample;
   nQXMSEL200::tInputLinearScaleExpression linear, result;

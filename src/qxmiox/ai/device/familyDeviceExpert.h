@@ -66,6 +66,14 @@ class tFamilyDeviceExpert : public Family::Base {
 
   iPXIe_QVScanlist* getScanlist() override { return &scanlist; }
   u32 getChannelInterfaceRuntimeID() override { return channelInterface.getID(); }
+  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
+    if constexpr (requires { channelInterface.record.config.trigger; }) {
+      return &channelInterface.record.config.trigger;
+    } else if constexpr (requires { channelInterface.record.trigger; }) {
+      return &channelInterface.record.trigger;
+    }
+    return nullptr;
+  }
 
  protected:
   virtual void registerAttributes(Status&) {}  // those that the base does not know

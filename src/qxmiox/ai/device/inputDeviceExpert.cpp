@@ -2,8 +2,8 @@
 
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/channel/calibrationDataRetriever.h"
-#include "qxmiox/ai/device/transferChoice.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
+#include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
 static const auto registration = registered<tPXIe_QV_AIBaseDeviceExpert>("nOSTRAX100::tPXIe_QV_AIBaseDeviceExpert");
@@ -20,8 +20,7 @@ tPXIe_QV_AIBaseDeviceExpert::~tPXIe_QV_AIBaseDeviceExpert() = default;
 void tPXIe_QV_AIBaseDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef object, Status& status) {
   tPXIe_QVBaseDeviceExpert::initialize(task, object, status);
   if (status.isFatal()) return;
-  map.registerAttributes(status, bufferSize, onboardBufferSize, overwriteMode, waitMode, sleepTime, attribute8903,
-                         attribute8985);
+  transfers.registerAttributes(map, *binding.caps->input, status);
   retriever = createAs<iAICalibrationDataRetriever>(binding.caps->calibration.inputRetriever, status);
   if (status.isFatal()) return;
   retriever->initialize(object, *binding.caps, status);
@@ -30,42 +29,26 @@ void tPXIe_QV_AIBaseDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDe
 }
 
 void tPXIe_QV_AIBaseDeviceExpert::initializeTransfers(Status& status) {
-  if (status.isFatal()) return;
-  for (iPXIe_QVDataTransferSubExpert* way :
-       {static_cast<iPXIe_QVDataTransferSubExpert*>(&onDemand), static_cast<iPXIe_QVDataTransferSubExpert*>(&dma),
-        static_cast<iPXIe_QVDataTransferSubExpert*>(&singlePoint)}) {
-    way->initialize(*context, *this, *timing, status);
-  }
-}
-
-iPXIe_QVDataTransferSubExpert* tPXIe_QV_AIBaseDeviceExpert::selectDataTransfer(Status& status) {
-  switch (chooseDataTransfer(*timing, getScanlist(), bufferSize, status)) {
-    case eDataTransfer::onDemand:
-      return &onDemand;
-    case eDataTransfer::singlePoint:
-      return &singlePoint;
-    default:
-      return &dma;
-  }
+  if (status.isNotFatal()) transfers.initialize(*context, *this, *timing, status);
 }
 
 void tPXIe_QV_AIBaseDeviceExpert::commit(Status& status) {
+  settleTriggerChannel(status);
   tPXIe_QVBaseDeviceExpert::commit(status);
   if (status.isFatal()) return;
-  onboardBufferSize.setValue(nOSTRAX100::getOnboardBufferSize(*binding.caps->input, *getScanlist()), status);
+  transfers.onboardBufferSize.setValue(getOnboardBufferSize(*binding.caps->input, *getScanlist()), status);
+}
+
+u32 tPXIe_QV_AIBaseDeviceExpert::settleTimingSource(nOSTRA100::tChannelSettingsTail& tail, Status& status) {
+  constexpr tTimingSources::tCode codes[] = {{12530, 2}};
+  return updateTimingSource(tail, {codes}, *timing, status);
 }
 
 Object* tPXIe_QV_AIBaseDeviceExpert::getInterface(const Class& type, Status& status) {
   Object* own = tPXIe_QVBaseDeviceExpert::getInterface(type, status);
-  return own ? own : singlePoint.getInterface(type, status);
+  return own ? own : transfers.getInterface(type, status);
 }
 
-void tPXIe_QV_AIBaseDeviceExpert::markShuntStateChanged(Status& status) {
-  raise(status, {code::notSupported, kSource, 577});
-}
-void tPXIe_QV_AIBaseDeviceExpert::applyPendingShuntState(Status& status) {
-  raise(status, {code::notSupported, kSource, 582});
-}
 void tPXIe_QV_AIBaseDeviceExpert::setStreamPrimitiveID(u32, Status& status) {
   raise(status, {code::notSupported, kSource, 594});
 }

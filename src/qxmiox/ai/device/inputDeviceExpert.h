@@ -1,9 +1,7 @@
 #pragma once
 // The base of the device experts of modules that convert sample by sample. The capability record names the classes of
 // its timing expert and of its calibration data.
-#include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
-#include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
-#include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
+#include "qxmiox/ai/device/inputTransfers.h"
 #include "qxmiox/device/baseDeviceExpert.h"
 
 namespace nOSTRAX100 {
@@ -20,27 +18,18 @@ class tPXIe_QV_AIBaseDeviceExpert : public tPXIe_QVBaseDeviceExpert,
 
   iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return retriever.get(); }
   u32 getChannelInterfaceRuntimeID() override { return 0xFFFFFFFF; }
-  void markShuntStateChanged(Status& status) override;
-  void applyPendingShuntState(Status& status) override;
 
  protected:
   std::span<const i32> getAttributeOrder() override { return kInputDeviceAttributes; }
   const tControlOrder& getControlOrder() override { return controlOrder::kSampled; }
   void initializeTransfers(Status& status) override;
-  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override;
+  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override { return transfers.select(status); }
   void setStreamPrimitiveID(u32 id, Status& status) override;
+  // Tells the record where the timing of the task comes from. True: it says something else than before.
+  u32 settleTimingSource(nOSTRA100::tChannelSettingsTail& tail, Status& status);
 
  private:
   std::unique_ptr<iAICalibrationDataRetriever> retriever;
-  tPXIe_QV_AI_DMADataTransferExpert dma;
-  tPXIe_QV_AIOnDemandDataTransferExpert onDemand;
-  tPXIe_QV_AI_HWTSPDataTransferExpert singlePoint;
-
-  tAttribute<u64> bufferSize{attribute::inputBufferSize};
-  tAttribute<u64> onboardBufferSize{attribute::inputOnboardBufferSize};
-  tAttribute<i32> overwriteMode{attribute::overwriteMode};
-  tAttribute<i32> waitMode{attribute::inputWaitMode};
-  tAttribute<f64> sleepTime{attribute::inputSleepTime};
-  tAttribute<u32> attribute8903{8903}, attribute8985{8985};
+  tInputTransfers transfers;
 };
 }  // namespace nOSTRAX100

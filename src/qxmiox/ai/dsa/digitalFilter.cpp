@@ -1,13 +1,16 @@
 #include "qxmiox/ai/dsa/digitalFilter.h"
 
-#include "qxmiox/ai/dsa/resamplingTimingExpert.h"
+#include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tResamplingDSA_AIDigitalFilterSubExpert";
 
 void tResamplingDSA_AIDigitalFilterSubExpert::initialize(tMIOAttributeMap& map,
-                                                         tResamplingDSABaseTimingExpert* timingExpert, Status& status) {
-  timing = timingExpert;
+                                                         iPXIe_QV_AIBaseDeviceExpertAccessor& device, Status& status) {
+  auto* module = dynamic_cast<tResamplingDSA_AIDeviceExpert*>(&device);
+  if (!module) status.mergeCode(code::wrongClass);
+  if (status.isFatal()) return;
+  timing = module->getTimingExpert();
   map.registerAttributes(status, enable, type, response, order, cutoff);
 }
 
@@ -27,7 +30,6 @@ void tResamplingDSA_AIDigitalFilterSubExpert::commit(Status& status) {
   }
   const tFilterDesign* chosen = select(single ? singlePoint : buffered, status);
   if (!chosen) return;
-  isChanged = chosen != design;
   design = chosen;
   type.setValue(value::designedFilter, status);
   order.setValue(chosen->order, status);
@@ -53,7 +55,7 @@ const tFilterDesign* tResamplingDSA_AIDigitalFilterSubExpert::select(const tFilt
   return nullptr;
 }
 
-bool tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(
+void tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(
     const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const {
   const auto check = [&](const auto& mine, const auto& theirs, u32 line) {
     if (isSet(mine) && mine.desired != theirs.desired) {
@@ -65,6 +67,13 @@ bool tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(
   check(response, other.response, 159);
   check(order, other.order, 165);
   check(cutoff, other.cutoff, 172);
-  return status.isNotFatal();
+}
+
+void tResamplingDSA_AIDigitalFilterSubExpert::fillRecord(nOSTRA100::tWordListsEntry& record, Status& status) {
+  if (!design) return;
+  record.design = design->sampleDelay;
+  record.enable = read(enable, status);
+  record.firstWords.assign(design->first.begin(), design->first.end());
+  record.secondWords.assign(design->second.begin(), design->second.end());
 }
 }  // namespace nOSTRAX100

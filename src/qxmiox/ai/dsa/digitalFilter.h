@@ -1,7 +1,9 @@
 #pragma once
 // The digital filter of a delta-sigma input channel: one of the ready-made filters of its module family.
+#include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/channel/subExpert.h"
 #include "qxmiox/attributes.h"
+#include "qxmiox/interfaces.h"
 
 namespace nOSTRAX100 {
 class tResamplingDSABaseTimingExpert;
@@ -11,8 +13,9 @@ struct tFilterDesign {
   u32 sampleDelay = 0;       // in buffered tasks
   u64 singlePointDelay = 0;  // in hardware-timed single point
   f64 gain = 0;
-  std::span<const u32> first = {}, second = {};  // coefficients, as the hardware takes them
-  u32 order = 0;
+  std::array<u32, 2> first{};  // coefficients, as the hardware takes them; so is the next one
+  std::array<u32, 3> second{};
+  u32 order = 4;
 };
 struct tFilterTable {
   std::span<const tFilterDesign> designs;
@@ -25,23 +28,26 @@ class tResamplingDSA_AIDigitalFilterSubExpert : public iPXIe_QV_AIChannelSubExpe
   tResamplingDSA_AIDigitalFilterSubExpert(const tFilterTable* singlePoint, const tFilterTable* buffered)
       : singlePoint(singlePoint), buffered(buffered) {}
 
-  virtual void initialize(tMIOAttributeMap& map, tResamplingDSABaseTimingExpert* timing, Status& status);
+  // The device is that of a resampling module.
+  void initialize(tMIOAttributeMap& map, iPXIe_QV_AIBaseDeviceExpertAccessor& device, Status& status);
   void commit(Status& status) override;
   // All channels of a task run the same filter: what is set here must be asked for there.
-  virtual bool checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const;
+  virtual void checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const;
+
+  // Of the filter that the last commit chose; a record without one stays as it is
+  u64 getSinglePointDelay() const { return design ? design->singlePointDelay : 0; }
+  void fillRecord(nOSTRA100::tWordListsEntry& record, Status& status);
 
  protected:
   bool isSinglePoint(Status& status) const;
 
   tResamplingDSABaseTimingExpert* timing = nullptr;
   const tFilterDesign* design = nullptr;  // chosen by the last commit
-  bool isChanged = true;                  // by that commit
   tAttribute<u32> enable{attribute::digitalFilterEnable};
   tAttributeEnum<nQXVDXA100::tFilterType> type{attribute::digitalFilterType};
   tAttributeEnum<nQXVDXA100::tFilterResponse> response{attribute::digitalFilterResponse};
   tAttribute<u32> order{attribute::digitalFilterOrder};
   tAttribute<f64> cutoff{attribute::digitalFilterCutoffFrequency};
-  tAttribute<std::vector<f64>> coefficients{attribute::digitalFilterCoefficients};  // registered by families with them
 
  private:
   const tFilterDesign* select(const tFilterTable* table, Status& status);

@@ -8,48 +8,41 @@
 #include "qxmiox/device/timingSource.h"
 
 namespace nOSTRAX100 {
-inline constexpr tTimingSources::tCode kExcitedTimingSources[] = {{12530, 1}, {0, 0}};
-
 template <class Family>
 class tExcitedDeviceExpert : public tFamilyDeviceExpert<Family> {
- public:
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
-    return &this->channelInterface.record.config.trigger;
-  }
-
  protected:
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
 
   bool fillChannels(Status& status) override {
-    auto* lead = this->scanlist.findFirstFlaggedChannel(status, true);
-    auto& entries = this->channelInterface.record.config.channels;
-    entries.clear();
+    if (tFamilyDeviceExpert<Family>::fillChannels(status)) this->tuneClock(this->loader, status);
+    return status.isNotFatal();
+  }
+  void clearEntries() override {
+    this->channelInterface.record.config.channels.clear();
     conditions.excitedChannels = 0;
     conditions.isAnyDCCoupled = false;
-    tInternalTerminals terminals(Family::internalTerminals);
-    for (const auto& channel : this->scanlist) {
-      if (status.isFatal()) return false;
-      if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
-      terminals.check(*channel->getTerminalSubExpert(), status);
-      auto& entry = entries.emplace_back();
-      channel->fillChannelConfigEntry(this->loader, entry, status);
-      if (entry.excitation == Family::excitationCodes[0].code) continue;
-      conditions.excitedChannels |= 1u << entry.channel % 32;
-      conditions.isAnyDCCoupled |= !entry.acCoupled;
-    }
-    this->tuneClock(this->loader, status);
-    return status.isNotFatal();
+    terminals = tInternalTerminals(Family::internalTerminals);
+  }
+  void fillEntry(typename Family::Channel& channel, Status& status) override {
+    terminals.check(*channel.getTerminalSubExpert(), status);
+    auto& entry = this->channelInterface.record.config.channels.emplace_back();
+    channel.fillChannelConfigEntry(this->loader, entry, status);
+    if (entry.excitation == Family::excitationCodes[0].code) return;
+    conditions.excitedChannels |= 1u << entry.channel % 32;
+    conditions.isAnyDCCoupled |= !entry.acCoupled;
   }
 
   void fillTimed(Status& status) override {
+    constexpr tTimingSources::tCode sources[] = {{12530, 1}, {0, 0}};
     auto& config = this->channelInterface.record.config;
     auto& tail = this->channelInterface.record.tail;
     this->fillResamplers(config.groups, this->scanlist, 0, status);
-    this->isChanged = updateTimingSource(tail, {kExcitedTimingSources, true}, *this->timing, status);
+    this->isChanged = updateTimingSource(tail, {sources, true}, *this->timing, status);
     config.header.timingSource = tail.timingSource;
     config.header.channelMask = config.header.acquisition = this->getChannelMask(status);
   }
 
   tExcitedChannelConditions conditions;
+  tInternalTerminals terminals{Family::internalTerminals};  // of the running commit
 };
 }  // namespace nOSTRAX100

@@ -24,7 +24,7 @@ class tInternalTerminals {  // for one commit; every channel is checked in turn,
   }
 
  private:
-  const eRule rule;
+  eRule rule;
   bool hasInternal = false, hasExternal = false;
   Name signal;
 };

@@ -7,8 +7,8 @@ static const auto registration =
     registeredAbstract<tResamplingDSA_AIChannelExpert>("nOSTRAX100::tResamplingDSA_AIChannelExpert");
 
 void tResamplingDSA_AIChannelExpert::registerAttributes(Status& status) {
-  map.registerAttributes(status, autoZeroMode, coupling, compression, filterDelay, delayUnits, delayCompensation,
-                         extraDelay, bypassResampler, calibrationArea, attribute6392);
+  registerDelayAttributes(map, status);
+  map.registerAttributes(status, autoZeroMode, coupling, compression, bypassResampler, calibrationArea, attribute6392);
   excitation.initialize(map, *this, *caps, status);
 }
 

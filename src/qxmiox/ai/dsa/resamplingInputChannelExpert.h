@@ -2,9 +2,10 @@
 // The base of the channel experts of resampling input modules.
 #include "qxmiox/ai/channel/baseChannelExpert.h"
 #include "qxmiox/ai/channel/excitationSubExpert.h"
+#include "qxmiox/ai/dsa/channelAttributes.h"
 
 namespace nOSTRAX100 {
-class tResamplingDSA_AIChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
+class tResamplingDSA_AIChannelExpert : public tPXIe_QV_AIBaseChannelExpert, tDelayAttributes {
  public:
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
@@ -18,15 +19,8 @@ class tResamplingDSA_AIChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   f64 scaleReverse(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
 
   tAIExcitationSubExpert excitation;
-  tAttribute<i32> autoZeroMode{attribute::autoZeroMode};
-  tAttributeEnum<nQXVDXA100::tCoupling> coupling{attribute::coupling};
   tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};
-  tAttribute<f64> filterDelay{attribute::inputFilterDelay};  // written by the timing expert
-  tAttribute<i32> delayUnits{attribute::inputDelayUnits};
-  tAttribute<u32> delayCompensation{attribute::delayCompensation};
-  tAttribute<f64> extraDelay{attribute::inputExtraDelay};
   tAttribute<u32> bypassResampler{attribute::bypassResampler};
   tAttribute<i32> calibrationArea{attribute::calibrationArea};
-  tAttribute<u32> attribute6392{6392};
 };
 }  // namespace nOSTRAX100

@@ -2,7 +2,6 @@
 
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
-#include "qxmiox/ai/device/transferChoice.h"
 #include "qxmiox/ai/transfer/sampleWidth.h"
 #include "qxmiox/device/timingSource.h"
 #include "registration/componentIdentifiers.h"
@@ -19,8 +18,7 @@ void tResamplingDSA_AIDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::t
                                                Status& status) {
   tResamplingDSABaseDeviceExpert::initialize(task, object, status);
   if (status.isFatal()) return;
-  map.registerAttributes(status, bufferSize, onboardBufferSize, overwriteMode, waitMode, sleepTime, attribute8903);
-  if (binding.caps->input->hardwareTimedSinglePoint) map.registerAttribute(attribute8985, status);
+  transfers.registerAttributes(map, *binding.caps->input, status);
   getFlaggedChannels().registerAttributes(map, status);
   createTimingExpert(binding.caps->input->timingExpert, std::move(object), status);
   engine = dynamic_cast<tResamplingDSA_AITimingExpert*>(timing.get());
@@ -29,28 +27,12 @@ void tResamplingDSA_AIDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::t
 
 void tResamplingDSA_AIDeviceExpert::initializeTransfers(Status& status) {
   getFlaggedChannels().bind(*context, getChannelInterfaceRuntimeID(), *getScanlist());
-  if (status.isFatal()) return;
-  dma.initialize(*context, *this, *timing, status);
-  onDemand.initialize(*context, *this, *timing, status);
-  if (binding.caps->input->hardwareTimedSinglePoint) singlePoint.initialize(*context, *this, *timing, status);
+  if (status.isNotFatal()) transfers.initialize(*context, *this, *timing, status);
 }
 
 Object* tResamplingDSA_AIDeviceExpert::getInterface(const Class& type, Status& status) {
   Object* own = tResamplingDSABaseDeviceExpert::getInterface(type, status);
-  const bool hasSinglePoint = binding.caps && binding.caps->input->hardwareTimedSinglePoint;
-  return own || !hasSinglePoint ? own : singlePoint.getInterface(type, status);
-}
-
-iPXIe_QVDataTransferSubExpert* tResamplingDSA_AIDeviceExpert::selectDataTransfer(Status& status) {
-  switch (chooseDataTransfer(*timing, getScanlist(), bufferSize, status)) {
-    case eDataTransfer::onDemand:
-      return &onDemand;
-    case eDataTransfer::singlePoint:
-      if (!binding.caps->input->hardwareTimedSinglePoint) raise(status, {code::notSupported, kSource});
-      return &singlePoint;
-    default:
-      return &dma;
-  }
+  return own ? own : transfers.getInterface(type, status);
 }
 
 u32 tResamplingDSA_AIDeviceExpert::getTriggerPosition(u32 indexInScanlist) {
@@ -66,7 +48,7 @@ void tResamplingDSA_AIDeviceExpert::prepare(Status& status) {
 void tResamplingDSA_AIDeviceExpert::commit(Status& status) {
   if (status.isFatal()) return;
   settleTriggerChannel(status);
-  onboardBufferSize.setValue(computeOnboardBufferSize(), status);
+  transfers.onboardBufferSize.setValue(computeOnboardBufferSize(), status);
   tResamplingDSABaseDeviceExpert::commit(status);
 }
 
@@ -112,13 +94,6 @@ u32 tResamplingDSA_AIDeviceExpert::finishRecord(nOSTRA100::tChannelConfigHeader&
 nOSTRA100::tGeneralIdentifier tResamplingDSA_AIDeviceExpert::getProcessor(u32 number, Status& status) {
   const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
   return {binding.device, isSinglePoint ? componentID::resamplerSinglePoint : componentID::resamplerBuffered, number};
-}
-
-void tResamplingDSA_AIDeviceExpert::markShuntStateChanged(Status& status) {
-  raise(status, {code::notSupported, kSource});
-}
-void tResamplingDSA_AIDeviceExpert::applyPendingShuntState(Status& status) {
-  raise(status, {code::notSupported, kSource});
 }
 
 constexpr tCondition excitedConditions[] = {{.flag = 8564, .list = 8565},

@@ -1,12 +1,10 @@
 #pragma once
 // The base of the device experts of resampling input modules. tFamilyDeviceExpert adds the channels and the record.
 #include "qxmior/settings/blocks.h"
+#include "qxmiox/ai/device/inputTransfers.h"
 #include "qxmiox/ai/dsa/resamplingDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputTimingExpert.h"
 #include "qxmiox/ai/dsa/tapSpecifier.h"
-#include "qxmiox/ai/transfer/inputDMADataTransferExpert.h"
-#include "qxmiox/ai/transfer/onDemandDataTransferExpert.h"
-#include "qxmiox/ai/transfer/singlePointDataTransferExpert.h"
 #include "qxmiox/device/flaggedChannels.h"
 
 namespace nOSTRAX100 {
@@ -20,9 +18,6 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
   Object* getInterface(const Class& type, Status& status) override;
 
   tResamplingDSA_AITimingExpert* getTimingExpert() { return engine; }  // for the device's channels
-  iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return nullptr; }
-  void markShuntStateChanged(Status& status) override;
-  void applyPendingShuntState(Status& status) override;
   u32 getTapCount(u32 stage, f64 rate, u32 index, u32 count, Status& status) override;
 
  protected:
@@ -54,7 +49,7 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
   nOSTRA100::tGeneralIdentifier getProcessor(u32 number, Status& status);
 
   std::span<const i32> getAttributeOrder() override;
-  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override;
+  iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) override { return transfers.select(status); }
   void initializeTransfers(Status& status) override;
 
   tResamplingDSA_AITimingExpert* engine = nullptr;  // the device's timing expert
@@ -62,16 +57,7 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
  private:
   u32 getTriggerPosition(u32 indexInScanlist) override;
 
-  tPXIe_QV_AI_DMADataTransferExpert dma;
-  tPXIe_QV_AIOnDemandDataTransferExpert onDemand;
-  tPXIe_QV_AI_HWTSPDataTransferExpert singlePoint;  // of models that have this mode, as the last attribute
-
-  tAttribute<u64> bufferSize{attribute::inputBufferSize};
-  tAttribute<u64> onboardBufferSize{attribute::inputOnboardBufferSize};
-  tAttribute<i32> overwriteMode{attribute::overwriteMode};
-  tAttribute<i32> waitMode{attribute::inputWaitMode};
-  tAttribute<f64> sleepTime{attribute::inputSleepTime};
-  tAttribute<u32> attribute8903{8903}, attribute8985{8985};
+  tInputTransfers transfers;
 };
 
 // Conditions of modules whose channels can excite a sensor. Two of them only mean something with an excitation, and one

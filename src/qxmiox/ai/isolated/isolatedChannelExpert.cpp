@@ -11,7 +11,7 @@ constexpr u32 kFitPoints = 256;
 
 void tIsolatedChannelExpert::registerAttributes(Status& status) {
   lowpass.initialize(map, *caps, status);
-  map.registerAttributes(status, rangeInitializer, autoZeroMode, inputCoupling, attribute6392);
+  map.registerAttributes(status, rangeInitializer, autoZeroMode, coupling, attribute6392);
   ranges(map, status);
 }
 

@@ -12,7 +12,6 @@ class tIsolatedChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void update(Status& status) override;
   void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   void fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);
-  u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }
 
  protected:
   explicit tIsolatedChannelExpert(const tRangeTable& ranges) : ranges(ranges) {}
@@ -22,15 +21,11 @@ class tIsolatedChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   f64 scaleForward(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
   f64 scaleReverse(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
 
-  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
-
  private:
   void updateScaling(Status& status);
 
   const tRangeTable& ranges;
   tPXIe_QV_AILowpassFilterSubExpert lowpass;
-  tAttribute<i32> autoZeroMode{attribute::autoZeroMode}, inputCoupling{attribute::coupling};
-  tAttribute<u32> attribute6392{6392};
   nQXMSEL200::tInputPolynomialScaleExpression polynomial;
 };
 }  // namespace nOSTRAX100

@@ -12,7 +12,7 @@ void copyWish(iPXIe_QVChannelExpertAccessor& lead, tAttribute<T>& own, Status& s
 }  // namespace
 
 void tScanningChannelExpert::registerAttributes(Status& status) {
-  map.registerAttributes(status, rangeInitializer, converterMode, converterEntry, inputCoupling, attribute6392);
+  map.registerAttributes(status, rangeInitializer, converterMode, converterEntry, coupling, attribute6392);
 }
 
 void tScanningChannelExpert::copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) {

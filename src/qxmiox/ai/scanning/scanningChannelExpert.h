@@ -17,8 +17,7 @@ class tScanningChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void checkSpeed(iPXIe_QVChannelExpertAccessor& lead, bool isAutomaticSlowest, Status& status);
   void fillEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);  // and commits
 
-  tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
-  tAttribute<i32> converterMode{attribute::converterMode}, inputCoupling{attribute::coupling};
-  tAttribute<u32> converterEntry{attribute::converterEntry}, attribute6392{6392};
+  tAttribute<i32> converterMode{attribute::converterMode};
+  tAttribute<u32> converterEntry{attribute::converterEntry};
 };
 }  // namespace nOSTRAX100

@@ -4,12 +4,9 @@
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
 #include "qxmiox/ai/scanning/scanningTimingExpert.h"
-#include "qxmiox/device/timingSource.h"
 #include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
-inline constexpr tTimingSources::tCode kScanningTimingSources[] = {{12530, 2}};
-
 template <class Family>
 class tScanningDeviceExpert : public tFamilyDeviceExpert<Family> {
  protected:
@@ -46,7 +43,7 @@ class tScanningDeviceExpert : public tFamilyDeviceExpert<Family> {
     const bool isNominal = bypass.getValue(status) || this->binding.isSimulated;
     if (status.isNotFatal()) fillConstants(isNominal, status);
     auto& record = this->channelInterface.record;
-    this->isChanged = updateTimingSource(record.tail, {kScanningTimingSources}, *this->timing, status);
+    this->isChanged = this->settleTimingSource(record.tail, status);
     record.timingMode = static_cast<i32>(scan->getSpeed().code);
     record.scanDelay = scan->getScanDelay();
   }

@@ -93,10 +93,7 @@ struct tTestDevice : iPXIe_QV_AIBaseDeviceExpertAccessor, iTaskFacade, iChannelT
   u32 getIndexOfChannel(const iPXIe_QVChannelExpertAccessor* channel, Status& s) override {
     return scanlist.getIndexOfChannel(channel, s);
   }
-  iAICalibrationDataRetriever* getCalibrationDataRetriever() override { return nullptr; }
   u32 getChannelInterfaceRuntimeID() override { return 0; }
-  void markShuntStateChanged(Status&) override {}
-  void applyPendingShuntState(Status&) override {}
 
   u32 reservePrimitiveID(Status&) override { return 1; }
   void releasePrimitiveID(u32, Status&) override {}

@@ -13,7 +13,7 @@ constexpr tFilterTable bufferedTable{buffered, 0}, singleTable{single, 100};
 struct tFilter : tResamplingDSA_AIDigitalFilterSubExpert {
   using tBase = tResamplingDSA_AIDigitalFilterSubExpert;
   explicit tFilter(const tFilterTable* singlePoint = &singleTable) : tBase(singlePoint, &bufferedTable) {}
-  using tBase::cutoff, tBase::enable, tBase::order, tBase::design, tBase::isChanged;
+  using tBase::cutoff, tBase::enable, tBase::order, tBase::design;
 
   std::string choose(tResamplingDSABaseTimingExpert* engine) {
     timing = engine;
@@ -38,12 +38,8 @@ struct tDigitalFilter : testing::Test {
 TEST_F(tDigitalFilter, IsTheOneWithTheWantedCutoff) {
   EXPECT_EQ(choose(), "0");
   EXPECT_EQ(filter.design, &buffered[0]);
-  EXPECT_TRUE(filter.isChanged);
-  EXPECT_EQ(choose(), "0");
-  EXPECT_FALSE(filter.isChanged);
   filter.set(filter.cutoff, 19.5);
   EXPECT_EQ(choose(), "0");
-  EXPECT_TRUE(filter.isChanged);
   EXPECT_EQ(filter.cutoff.coerced, 20);
   EXPECT_EQ(filter.order.coerced, 2u);
   filter.set(filter.cutoff, 21.0);
@@ -73,9 +69,10 @@ TEST_F(tDigitalFilter, IsTheSameOnAllChannels) {
   tFilter other;
   Status status;
   other.set(other.cutoff, 2000);
-  EXPECT_TRUE(filter.checkSameFilterSettings(other, status));  // it has no wish
+  filter.checkSameFilterSettings(other, status);  // it has no wish
+  EXPECT_EQ(status.code, 0);
   filter.set(filter.cutoff, 1000);
-  EXPECT_FALSE(filter.checkSameFilterSettings(other, status));
+  filter.checkSameFilterSettings(other, status);
   EXPECT_EQ(describe(status),
             reported(code::settingsDiffer,
                      {{report::attribute, attribute::digitalFilterCutoffFrequency}, {report::value, 1000}}));

@@ -34,9 +34,6 @@ struct tFamily {
 struct tExpert : tFamilyDeviceExpert<tFamily> {
   tExcitedChannelConditions conditions;
   tFlaggedChannels& getFlaggedChannels() override { return conditions; }
-  nOSTRA100::tChannelSubRecord* getChannelInterfaceRecord(Status&) override {
-    return &channelInterface.record.config.trigger;
-  }
   bool fillChannels(Status& status) override {
     auto* lead = scanlist.findFirstFlaggedChannel(status, true);
     for (const auto& channel : scanlist) {
@@ -74,9 +71,7 @@ struct tFamily {
 struct tExpert : tFamilyDeviceExpert<tFamily> {
   void prepare(Status& status) override { timing->update(*this, scanlist, status); }
   bool fillChannels(Status& status) override {
-    verifyTriggerChannels(status);
     for (const auto& channel : scanlist) channel->commit(status);
-    describeTriggerChannel(status);
     return status.isNotFatal();
   }
   void fillTimed(Status&) override {}
