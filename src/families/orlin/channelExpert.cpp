@@ -9,7 +9,7 @@ static const auto registration = registered<tPXIe_QVOrlinChannelExpert>("nOSTRAX
 
 void tPXIe_QVOrlinChannelExpert::registerAttributes(Status& status) {
   registerResampledAttributes(map, status);
-  map.registerAttributes(status, autoZeroMode, coupling, lowRateMode, packedSamples, clockShare, attribute6392);
+  map.registerAttributes(status, autoZeroMode, coupling, lowRateMode, packedSamples, clocksPerSample, attribute6392);
   bridge.initialize(map, *context, *this, *device, status);
   excitation.initialize(map, *this, *caps, status);
   initOrlinChannelAttributeRanges(map, status);
@@ -17,12 +17,12 @@ void tPXIe_QVOrlinChannelExpert::registerAttributes(Status& status) {
 
 void tPXIe_QVOrlinChannelExpert::copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   tPXIe_QV_AIBaseChannelExpert::copySharedAttributes(lead, status);
-  copyFrom(lead, status, clockShare, packedSamples);
+  copyFrom(lead, status, clocksPerSample, packedSamples);
 }
 
 void tPXIe_QVOrlinChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   if (read(scanlistFlag, status)) {
-    mustAgree(lead, {code::settingsDiffer}, status, clockShare, packedSamples);
+    mustAgree(lead, {code::settingsDiffer}, status, clocksPerSample, packedSamples);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
   addChannelNameToStatus(status);
@@ -63,7 +63,7 @@ void tPXIe_QVOrlinChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u3
   placeSample(streamPrimitiveID, byteOffset, isPacked ? nQXMSEL200::kPackedSigned24 : nQXMSEL200::kSigned32,
               isPacked ? input.packedWidth : input.sampleWidth, status);
   if (isPacked && isSimulated()) rawSampleWidth.setValue(8 * input.sampleWidth, status);
-  scaleLinearly(interval->getCodeWeight() / read(clockShare, status), interval->getCodeOffset(), status);
+  scaleLinearly(interval->getCodeWeight() / read(clocksPerSample, status), interval->getCodeOffset(), status);
   applyResultScale();
   addChannelNameToStatus(status);
 }

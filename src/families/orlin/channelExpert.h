@@ -32,6 +32,6 @@ class tPXIe_QVOrlinChannelExpert : public tPXIe_QV_AIBaseChannelExpert,
 
   tAttribute<u32> lowRateMode{attribute::lowRateMode};
   tAttribute<u32> packedSamples{attribute::packedSamples};  // all channels share one format
-  tAttribute<u32> clockShare{12270};                        // samples of the engine that the module adds up to one
+  tAttribute<u32> clocksPerSample{attribute::clocksPerSample};
 };
 }  // namespace nOSTRAX100

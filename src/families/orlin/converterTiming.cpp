@@ -30,49 +30,59 @@ void tPXIe_QV_DSATimingExpert::computeTiming(Status& status) {
   const f64 requested = getRequestedRate(status);
   if (status.isFatal()) return;
   clock = tOversampledClock::of(requested, status);
-  const f64 actual = clock.getRate(), wanted = rate.desired;
-  engineRate.setValue(actual, status);
+  engineRate.setValue(clock.getRate(), status);
   timebaseRate.setValue(clock.getFrequency(), status);
   taskDivider = clock.divider;
   taskRatio = clock.getRatio();
 
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
-  u32 share = 1;  // of the engine's samples that go to the task: one in so many
-  if (isSinglePoint) {
-    share = floorToU32(actual / wanted);
-    if (clockSource.canRouteCurrentSource(status)) {
-      if (!share || u64{taskDivider} * share > kMaximumDivider) {
-        return raise(status, {code::rateNotAccepted, kSource, 1565}, relatedItems(rate.id, wanted),
-                     item(report::suggestedLimit, actual / (kMaximumDivider / taskDivider)));
-      }
-      taskDivider *= share;
-      taskRatio *= share;
-    }
-  }
+  const u32 share = isSinglePoint ? shareEngine(status) : 1;
+  if (status.isFatal()) return;
   divisor.setValue(clock.getRatio() * share, status);
-  rate.setValue(actual / share, status);
+  rate.setValue(clock.getRate() / share, status);
   maximumRate.setValue(caps->dsa->maximumRate, status);
   computeDelays(status);
   if (isSinglePoint) limitRate(status);
   settleCommonEngineDelay(commonEngineDelay, engineDelay.coerced, {code::valueOutOfRange, kSource, 1275}, status);
 }
 
-void tPXIe_QV_DSATimingExpert::computeDelays(Status& status) {
-  using dsaTimebase::latency;
-  delay = tConverterDelay::of(clock);
-  const f64 frequency = clock.getFrequency(), actual = clock.getRate();
-  const f64 ofConverter = (delay.filter + 1.0) / frequency + (delay.fixed + 1.0) / kFixedClock;
-  filterDelay = ofConverter + (ofChannels<u32>(12270, status).getValue(status) - 1.0) / actual;
-  const bool isInSeconds = ofChannels<i32>(attribute::inputDelayUnits, status).getValue(status) == value::seconds;
-  ofChannels<f64>(attribute::inputFilterDelay, status)
-      .setValue(isInSeconds ? filterDelay : filterDelay * actual, status);
-  shiftSamples(status);
-  if (status.isFatal()) return;
+// A single-point task gets one in so many samples of the engine. An external clock picks them, else the divider.
+u32 tPXIe_QV_DSATimingExpert::shareEngine(Status& status) {
+  const f64 actual = clock.getRate();
+  const u32 share = floorToU32(actual / rate.desired);
+  if (!clockSource.canRouteCurrentSource(status)) return share;
+  if (!share || u64{taskDivider} * share > kMaximumDivider) {
+    raise(status, {code::rateNotAccepted, kSource, 1565}, relatedItems(rate.id, rate.desired),
+          item(report::suggestedLimit, actual / (kMaximumDivider / taskDivider)));
+    return 0;
+  }
+  taskDivider *= share;
+  taskRatio *= share;
+  return share;
+}
 
-  const f64 aligned = delay.alignment / frequency + latency;
-  fixedEngineDelay.setValue(aligned + 5 / frequency, status);
+void tPXIe_QV_DSATimingExpert::computeDelays(Status& status) {
+  delay = tConverterDelay::of(clock);
+  const f64 actual = clock.getRate();
+  const f64 ofConverter = (delay.filter + 1.0) / clock.getFrequency() + (delay.fixed + 1.0) / kFixedClock;
   const f64 samples = ofConverter * actual;
   partialSample = clock.getRatio() * (1 - (samples - std::floor(samples)));
+
+  const f64 clocksPerSample = ofChannels<u32>(attribute::clocksPerSample, status).getValue(status);
+  filterDelay = ofConverter + (clocksPerSample - 1) / actual;
+  const bool isInSeconds = ofChannels<i32>(attribute::inputDelayUnits, status).getValue(status) == value::seconds;
+  const f64 told = isInSeconds ? filterDelay : filterDelay * actual;
+  ofChannels<f64>(attribute::inputFilterDelay, status).setValue(told, status);
+  shiftSamples(status);
+  computeEngineDelay(status);
+}
+
+void tPXIe_QV_DSATimingExpert::computeEngineDelay(Status& status) {
+  using dsaTimebase::latency;
+  if (status.isFatal()) return;
+  const f64 frequency = clock.getFrequency();
+  const f64 aligned = delay.alignment / frequency + latency;
+  fixedEngineDelay.setValue(aligned + 5 / frequency, status);
   const bool followedStrategy = std::exchange(followsStrategy, isSet(strategyDelay) && !isSet(additionalEngineDelay));
   if (followedStrategy) restoreDesired(additionalEngineDelay, status);
   if (followsStrategy) followStrategy(aligned, status);
@@ -114,14 +124,15 @@ void tPXIe_QV_DSATimingExpert::limitRate(Status& status) {
   const f64 actual = clock.getRate();
   maximumRate.setValue(actual / ceilToU32(actual * (timeShift.coerced + filterDelay)), status);
   if (rate.coerced - maximumRate.coerced < kRateTolerance) return;
-  const u32 clockShare = ofChannels<u32>(12270, status).getValue(status);
+  const u32 clocksPerSample = ofChannels<u32>(attribute::clocksPerSample, status).getValue(status);
   const auto ofEngine = [&](Description& d, Status& s) {
     if (near(engineRate.desired, maximumEngineRate.coerced, kRateTolerance)) return;
     grouped(newline, relatedItems(engineRate.id, engineRate.coerced),
             item(report::maximumRate, maximumEngineRate.coerced))(d, s);
   };
   const auto ofClock = [&](Description& d, Status& s) {
-    if (clockShare != 1) grouped(newline, relatedItems(12270, clockShare), item(report::suggestedLimit, 1u))(d, s);
+    if (clocksPerSample == 1) return;
+    grouped(newline, relatedItems(attribute::clocksPerSample, clocksPerSample), item(report::suggestedLimit, 1u))(d, s);
   };
   raise(status, {code::rateAboveMaximum, kSource, 1621}, relatedItems(rate.id, rate.desired),
         item(report::maximumRate, maximumRate.coerced), ofEngine, ofClock);

@@ -62,7 +62,7 @@ constexpr tRow orlinChannel[] = {
     {firstShuntResistance, 100000.0, any},
     {firstShuntActualResistance, 100000.0, between(10000.0, 120000.0)},
     {delayCompensation, oneOf<1u>},
-    {12270, 1u, between(1u, 256u)},
+    {clocksPerSample, 1u, between(1u, 256u)},
     {inputExtraDelay, oneOf<0.0>},
 };
 constexpr tRangeTable initOrlinChannelAttributeRanges{{inputChannel, bridgeChannel, orlinChannel}};

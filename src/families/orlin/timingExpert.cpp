@@ -143,13 +143,13 @@ void tPXIe_QV_DSATimingExpert::commitCounterTask(Status& status) {
 }
 
 // Only an external clock of a single-point task can be faster than the samples.
-u32 tPXIe_QV_DSATimingExpert::getClockShare(Status& status) {
-  const u32 share = ofChannels<u32>(12270, status).getValue(status);
+u32 tPXIe_QV_DSATimingExpert::getClocksPerSample(Status& status) {
+  const u32 clocks = ofChannels<u32>(attribute::clocksPerSample, status).getValue(status);
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
-  if (status.isFatal() || share == 1) return share;
-  if (isSinglePoint && !clockSource.canRouteCurrentSource(status)) return share;
-  raise(status, {code::divisorNeedsExternalClock, kSource, 1544}, relatedItems(12270, share), newline,
-        [&](Description& d, Status& s) {
+  if (status.isFatal() || clocks == 1) return clocks;
+  if (isSinglePoint && !clockSource.canRouteCurrentSource(status)) return clocks;
+  raise(status, {code::divisorNeedsExternalClock, kSource, 1544}, relatedItems(attribute::clocksPerSample, clocks),
+        newline, [&](Description& d, Status& s) {
           if (isSinglePoint) return relatedItems(clockSource.source.id, clockSource.source.coerced)(d, s);
           relatedItems(sampleMode.id, sampleMode.coerced)(d, s);
         });
@@ -157,7 +157,7 @@ u32 tPXIe_QV_DSATimingExpert::getClockShare(Status& status) {
 }
 
 void tPXIe_QV_DSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) {
-  const u32 clockShare = getClockShare(status);
+  const u32 clocksPerSample = getClocksPerSample(status);
   if (status.isFatal()) return;
   nOSTRA100::tDSATimingEngineRecord& record = engineSettings.record.timing;
   const bool isTimed = !isOnDemand(status), isFinite = sampleMode.coerced == value::finite;
@@ -181,7 +181,7 @@ void tPXIe_QV_DSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpert
                                  clock.averaging, taskDivider, delay.alignment, delay.filter, delay.fixed, offsetTicks},
       record.oversampling.begin());
   record.oversampling[12] = floorToU32(partialSample);
-  record.oversampling[13] = clockShare;
+  record.oversampling[13] = clocksPerSample;
   engineSettings.record.peer.simulated = device.isSimulated();
 }
 

@@ -40,13 +40,15 @@ class tPXIe_QV_DSATimingExpert : public tPXIe_QV_AITimingExpert, tEngineAttribut
   void validateTriggersAndSampleCounts(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
   u32 getSettlingCount() const;
   void commitCounterTask(Status& status);
-  u32 getClockShare(Status& status);
+  u32 getClocksPerSample(Status& status);
   void fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
 
   // converterTiming.cpp
   f64 getRequestedRate(Status& status);
   void computeTiming(Status& status);
+  u32 shareEngine(Status& status);
   void computeDelays(Status& status);
+  void computeEngineDelay(Status& status);
   void shiftSamples(Status& status);
   void followStrategy(f64 aligned, Status& status);
   void limitRate(Status& status);

@@ -69,6 +69,19 @@ i32 tDeviceFirmwareManager::updateFirmware(const Wide& version, Status& status) 
   return install(version, status);
 }
 
+static void logUpdate(u32 serialNumber, tSSVersion before, tSSVersion after, i32 outcome) {
+  const std::string from = before.toString(), to = after.toString();
+  if (outcome >= 0 || outcome == kLeftWithNotice) {
+    _palLogEvent("dedoza", "", kInformationSeverity, "",
+                 "Successfully updated firmware on device with S/N 0x%08X from version %s to version %s.\n",
+                 serialNumber, from.c_str(), to.c_str());
+  } else {
+    _palLogEvent("dedoza", logPrefix().c_str(), kErrorSeverity, "",
+                 "Updating firmware on device with S/N 0x%08X from version %s to version %s returned error code %d.\n",
+                 serialNumber, from.c_str(), to.c_str(), outcome);
+  }
+}
+
 i32 tDeviceFirmwareManager::install(const Wide& version, Status& status) {
   const tFirmwareCatalogue catalogue(*caps, status);
   const tFirmwareVersionRecord* wanted = catalogue.find(version, status);
@@ -111,16 +124,7 @@ i32 tDeviceFirmwareManager::install(const Wide& version, Status& status) {
   u32 serialNumber = 0;
   withOwnStatus(status,
                 [&](Status& own) { serialNumber = std::get<0>(send<u32>(driver, kDriverCmdGetSerialNumber, own)); });
-  const std::string from = tSSVersion{before}.toString(), to = tSSVersion{wanted->version}.toString();
-  if (outcome >= 0 || outcome == kLeftWithNotice) {
-    _palLogEvent("dedoza", "", kInformationSeverity, "",
-                 "Successfully updated firmware on device with S/N 0x%08X from version %s to version %s.\n",
-                 serialNumber, from.c_str(), to.c_str());
-  } else {
-    _palLogEvent("dedoza", logPrefix().c_str(), kErrorSeverity, "",
-                 "Updating firmware on device with S/N 0x%08X from version %s to version %s returned error code %d.\n",
-                 serialNumber, from.c_str(), to.c_str(), outcome);
-  }
+  logUpdate(serialNumber, {before}, {wanted->version}, outcome);
   return isWritten ? firmwareState::ready : firmwareState::failed;
 }
 

@@ -13,7 +13,7 @@ constexpr auto kAttributes = [] {
   // clang-format off
   constexpr i32 order[] = {
       channelType, inputMeasurementType, coldJunctionSensorType, excitationFrequency, acExcitationWireMode,
-      converterEntry, converterMode, autoZeroMode, 12270, bridgeConfiguration, bridgeNominalResistance,
+      converterEntry, converterMode, autoZeroMode, clocksPerSample, bridgeConfiguration, bridgeNominalResistance,
       shuntCalibrationEnable, shuntCalibrationSelect, firstShuntActualResistance, firstShuntResistance,
       shuntCalibrationSource, secondShuntActualResistance, secondShuntResistance, 12611, coupling, currentShuntLocation,
       currentShuntResistance, inputTransferMechanism, inputTransferCondition, inputScalingCoefficients, 12483, 12484,

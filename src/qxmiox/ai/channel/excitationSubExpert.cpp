@@ -43,43 +43,12 @@ tExcitation tAIExcitationSubExpert::validateExcitation(iPXIe_QV_AIIntervalSubExp
   interval.getRequestScale() = interval.getResultScale() = 1;
   chosen = &excitation::none;
   const u32 measured = channel->getMeasurementClass();
-
   if (measured == measurementClass::charge && frontEnd->charge) {
-    if (isSet(source) && source.desired != value::none) {
-      raiseNotAllowed(status, 131, source, std::vector<i32>{value::none});
-      return chosen;
-    }
-    source.setValue(value::none, status);
-    requestedValue.setValue(0, status);
-    actualValue.setValue(0, status);
+    settleWithout(status);
   } else if (!frontEnd->excitation || (measured == measurementClass::current && frontEnd->current)) {
     requestedValue.setValue(0, status);
   } else {
-    const tAllowed allowed = collectAllowed(usage, status);
-    f64 asked = requestedValue.desired;
-    if (allowed.size() == 1 && !isSet(requestedValue)) asked = valueOfExcitation(allowed.front());
-    f64 value = choose(allowed, asked, status);
-    if (status.isFatal()) return chosen;
-    requestedValue.setValue(value, status);
-    if (measured == measurementClass::excited && isSet(isMeasuredExcited) && isMeasuredExcited.desired == 0) {
-      raise(status, {code::excitationNeeded, kSource, 342});
-      return chosen;
-    }
-    // Ranges are ohms or volts per volt on modules made for such sensors, and plain volts on the others.
-    const bool isScaled = (measured == measurementClass::resistance && frontEnd->resistance) ||
-                          (measured == measurementClass::excited && frontEnd->bridge);
-    if (isSet(actualValue)) {  // the user has measured it
-      asked = value = read(actualValue, status);
-    } else {
-      actualValue.setValue(value, status);
-    }
-    if (isScaled) {
-      interval.getScalingFlag() = 1;
-      interval.getRequestScale() = asked;
-      interval.getResultScale() = value;
-    }
-    const auto position = std::ranges::find(frontEnd->excitation->allowed, chosen);
-    channel->getTerminalSubExpert()->rangeKey = 1 + (position - frontEnd->excitation->allowed.begin());
+    settle(interval, usage, status);
   }
   if (status.isFatal()) return chosen;
   for (tAttributeBase* a : std::initializer_list<tAttributeBase*>{&source, &requestedValue, &actualValue, &kind,
@@ -87,6 +56,43 @@ tExcitation tAIExcitationSubExpert::validateExcitation(iPXIe_QV_AIIntervalSubExp
     a->verified = 1;
   }
   return chosen;
+}
+
+void tAIExcitationSubExpert::settleWithout(Status& status) {
+  if (isSet(source) && source.desired != value::none) {
+    return raiseNotAllowed(status, 131, source, std::vector<i32>{value::none});
+  }
+  source.setValue(value::none, status);
+  requestedValue.setValue(0, status);
+  actualValue.setValue(0, status);
+}
+
+void tAIExcitationSubExpert::settle(iPXIe_QV_AIIntervalSubExpert& interval, u32 usage, Status& status) {
+  const u32 measured = channel->getMeasurementClass();
+  const tAllowed allowed = collectAllowed(usage, status);
+  f64 asked = requestedValue.desired;
+  if (allowed.size() == 1 && !isSet(requestedValue)) asked = valueOfExcitation(allowed.front());
+  f64 value = choose(allowed, asked, status);
+  if (status.isFatal()) return;
+  requestedValue.setValue(value, status);
+  if (measured == measurementClass::excited && isSet(isMeasuredExcited) && isMeasuredExcited.desired == 0) {
+    return raise(status, {code::excitationNeeded, kSource, 342});
+  }
+  if (isSet(actualValue)) {  // the user has measured it
+    asked = value = read(actualValue, status);
+  } else {
+    actualValue.setValue(value, status);
+  }
+  // Ranges are ohms or volts per volt on modules made for such sensors, and plain volts on the others.
+  const bool isScaled = (measured == measurementClass::resistance && frontEnd->resistance) ||
+                        (measured == measurementClass::excited && frontEnd->bridge);
+  if (isScaled) {
+    interval.getScalingFlag() = 1;
+    interval.getRequestScale() = asked;
+    interval.getResultScale() = value;
+  }
+  const auto position = std::ranges::find(frontEnd->excitation->allowed, chosen);
+  channel->getTerminalSubExpert()->rangeKey = 1 + (position - frontEnd->excitation->allowed.begin());
 }
 
 tAIExcitationSubExpert::tAllowed tAIExcitationSubExpert::collectAllowed(u32 usage, Status& status) const {

@@ -36,6 +36,8 @@ class tAIExcitationSubExpert {
 
  private:
   using tAllowed = std::vector<tExcitation>;
+  void settle(iPXIe_QV_AIIntervalSubExpert& interval, u32 usage, Status& status);
+  void settleWithout(Status& status);
   tAllowed collectAllowed(u32 usage, Status& status) const;
   f64 choose(const tAllowed& allowed, f64 wanted, Status& status);  // -> its value
   f64 chooseInternal(const tAllowed& allowed, f64 wanted, i32 unit, Status& status);

@@ -21,7 +21,17 @@ struct tLimits {
   }
 };
 
-f64 widthOf(const tRange* range) { return range->interval.high.toDouble() - range->interval.low.toDouble(); }
+// What a task asks of the front end. An end that nobody has set is open.
+struct tWanted : tLimits {
+  bool isLowOpen = false, isHighOpen = false;
+};
+
+const tInterval& getWidest(const tRanges& ranges) {
+  const auto width = [](const tRange* range) {
+    return range->interval.high.toDouble() - range->interval.low.toDouble();
+  };
+  return (*std::ranges::max_element(ranges, {}, width))->interval;
+}
 
 // What one module's front end takes at most for a kind of measurement. Sensors have units of their own.
 struct tFrontEndLimits : tLimits {
@@ -55,64 +65,20 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
   void validate(Status& status) override {
     if (status.isFatal()) return;
     const tFrontEndLimits device = tFrontEndLimits::of(input->frontEnd, channel->getMeasurementClass());
-    // Limits that nobody set don't restrict the choice. Their defaults are volts, which say nothing about a sensor: it
-    // may use all that the device takes. Without excitation that is nothing, which the check of the limits reports.
-    const f64 request = scaling ? requestScale : 1, result = scaling ? resultScale : 1;
-    const bool isSensor = device.unit != unit::volts;
-    const bool isMinimumOpen = request != 0 && !isSet(minimum), isMaximumOpen = request != 0 && !isSet(maximum);
-
-    const bool hasLow = isSet(rangeLow) && !isSet(gain), hasHigh = isSet(rangeHigh);
-    tLimits wanted{hasLow ? rangeLow.desired : minimum.desired, hasHigh ? rangeHigh.desired : maximum.desired};
-    bool isLowOpen = !hasLow && isMinimumOpen, isHighOpen = !hasHigh && isMaximumOpen;
-    if (!(isSensor && (isLowOpen || isHighOpen)) && !(wanted.high > wanted.low)) {
-      return refuse(hasLow ? rangeLow : minimum, hasHigh ? rangeHigh : maximum, status);
-    }
-    if (!hasLow) wanted.low = isSensor && isLowOpen ? device.low : wanted.low / request;
-    if (!hasHigh) wanted.high = isSensor && isHighOpen ? device.high : wanted.high / request;
-    if (wanted.low > wanted.high) {
-      std::swap(wanted.low, wanted.high);
-      std::swap(isLowOpen, isHighOpen);
-    }
-
+    tWanted wanted = getWanted(device, status);
+    if (status.isFatal()) return;
     const tRanges ranges = findRanges(wanted, device.unit, status);
     if (status.isFatal()) return;
-    const tRange* widest = ranges.empty() ? nullptr : *std::ranges::max_element(ranges, {}, widthOf);
-    tLimits usable = device;
-    if (widest) {
-      usable = {std::max(device.low, widest->interval.low.toDouble()),
-                std::min(device.high, widest->interval.high.toDouble())};
-    }
-    if (isLowOpen) wanted.low = std::max(wanted.low, usable.low);  // a terminal block leaves less than the defaults
-    if (isHighOpen) wanted.high = std::min(wanted.high, usable.high);
+    const tLimits usable = clip(device, ranges);
+    if (wanted.isLowOpen) wanted.low = std::max(wanted.low, usable.low);  // a terminal block leaves less than defaults
+    if (wanted.isHighOpen) wanted.high = std::min(wanted.high, usable.high);
+
     selected = isSet(gain) ? selectByGain(ranges, status) : selectByCoverage(ranges, wanted, device);
-    if (widest && !selected) reportUnavailable(ranges, widest->interval, status);
-
-    inverted = result < 0;
-    deviceLow.setValue((usable * result).low, status);
-    deviceHigh.setValue((usable * result).high, status);
-
-    const tLimits allowed = usable * request;
-    const f64 tolerance = std::min(std::abs(device.tolerance * request), device.tolerance);
-    const auto check = [&](tAttribute<f64>& limit, i32 opposite) {
-      channel->validateScaledRange(limit, {allowed.low, allowed.high}, tolerance, opposite, 1, status);
-    };
-    if (!isMinimumOpen) check(minimum, maximum.id);
-    if (!isMaximumOpen) check(maximum, minimum.id);
+    if (!selected) reportUnavailable(ranges, status);
+    tellDeviceRange(usable, status);
+    checkLimits(usable, device.tolerance, status);
     if (!selected) return refuse(minimum, maximum, status);
-
-    const tLimits chosen{selected->interval.low.toDouble(), selected->interval.high.toDouble()};
-    if (input->gain) gain.setValue(getGain(*selected, status), status);
-    rangeLow.setValue(chosen.low, status);
-    rangeHigh.setValue(chosen.high, status);
-    const tLimits inForce = tLimits{std::max(chosen.low, usable.low), std::min(chosen.high, usable.high)} * result;
-    minimum.setValue(inForce.low, status);
-    maximum.setValue(inForce.high, status);
-    codeWeight = (chosen.high - chosen.low) / getCodeCount(status);
-    if (status.isFatal()) return;
-    for (tAttributeBase* a : std::initializer_list<tAttributeBase*>{&rangeLow, &rangeHigh, &minimum, &maximum, &units,
-                                                                    &deviceLow, &deviceHigh, &gain, &gainUnits}) {
-      a->verified = 1;
-    }
+    settle(*selected, usable, status);
   }
 
   f64& getCodeOffset() override { return codeOffset; }
@@ -125,6 +91,30 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
 
  private:
   static constexpr char kSource[] = "tPXIe_QV_AIIntervalSubExpert";
+
+  // From the units of the task's limits to those of the front end one divides, and multiplies on the way back.
+  f64 getRequestFactor() const { return scaling ? requestScale : 1; }
+  f64 getResultFactor() const { return scaling ? resultScale : 1; }
+  // Without excitation a sensor gives nothing, whatever its limits: they are checked, even when nobody has set them.
+  bool isOpen(const tAttribute<f64>& limit) const { return getRequestFactor() != 0 && !isSet(limit); }
+
+  // Limits that nobody has set don't restrict the choice. Their defaults are volts, which say nothing about a sensor:
+  // it may use all that the device takes.
+  tWanted getWanted(const tFrontEndLimits& device, Status& status) const {
+    const tAttribute<f64>& low = isSet(rangeLow) && !isSet(gain) ? rangeLow : minimum;
+    const tAttribute<f64>& high = isSet(rangeHigh) ? rangeHigh : maximum;
+    tWanted wanted{{low.desired, high.desired}, isOpen(low), isOpen(high)};
+    const bool isSensor = device.unit != unit::volts;
+    const bool takesLowest = isSensor && wanted.isLowOpen, takesHighest = isSensor && wanted.isHighOpen;
+    if (!takesLowest && !takesHighest && !(wanted.high > wanted.low)) {
+      refuse(low, high, status);
+      return wanted;
+    }
+    if (&low == &minimum) wanted.low = takesLowest ? device.low : wanted.low / getRequestFactor();
+    if (&high == &maximum) wanted.high = takesHighest ? device.high : wanted.high / getRequestFactor();
+    if (wanted.low > wanted.high) return {{wanted.high, wanted.low}, wanted.isHighOpen, wanted.isLowOpen};
+    return wanted;
+  }
 
   // The ranges that the channel's settings allow, in the order in which they are tried.
   tRanges findRanges(const tLimits& wanted, i32 unit, Status& status) {
@@ -150,6 +140,13 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
     return ranges;
   }
 
+  // What the device takes at most with these ranges.
+  static tLimits clip(const tLimits& device, const tRanges& ranges) {
+    if (ranges.empty()) return device;
+    const tInterval& widest = getWidest(ranges);
+    return {std::max(device.low, widest.low.toDouble()), std::min(device.high, widest.high.toDouble())};
+  }
+
   static const tRange* selectByCoverage(const tRanges& ranges, const tLimits& wanted, const tFrontEndLimits& device) {
     const tRange* best = nullptr;
     f64 bestCoverage = 0x1p-52;
@@ -171,6 +168,42 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
     return best;
   }
 
+  void tellDeviceRange(const tLimits& usable, Status& status) {
+    const tLimits scaled = usable * getResultFactor();
+    inverted = getResultFactor() < 0;
+    deviceLow.setValue(scaled.low, status);
+    deviceHigh.setValue(scaled.high, status);
+  }
+
+  void checkLimits(const tLimits& usable, f64 deviceTolerance, Status& status) {
+    const tLimits allowed = usable * getRequestFactor();
+    const f64 tolerance = std::min(std::abs(deviceTolerance * getRequestFactor()), deviceTolerance);
+    const auto check = [&](tAttribute<f64>& limit, i32 opposite) {
+      if (isOpen(limit)) return;
+      channel->validateScaledRange(limit, {allowed.low, allowed.high}, tolerance, opposite, 1, status);
+    };
+    check(minimum, maximum.id);
+    check(maximum, minimum.id);
+  }
+
+  // Tells the user what is in force with this range.
+  void settle(const tRange& range, const tLimits& usable, Status& status) {
+    const tLimits chosen{range.interval.low.toDouble(), range.interval.high.toDouble()};
+    const tLimits inForce{std::max(chosen.low, usable.low), std::min(chosen.high, usable.high)};
+    const tLimits scaled = inForce * getResultFactor();
+    if (input->gain) gain.setValue(getGain(range, status), status);
+    rangeLow.setValue(chosen.low, status);
+    rangeHigh.setValue(chosen.high, status);
+    minimum.setValue(scaled.low, status);
+    maximum.setValue(scaled.high, status);
+    codeWeight = (chosen.high - chosen.low) / getCodeCount(status);
+    if (status.isFatal()) return;
+    for (tAttributeBase* a : std::initializer_list<tAttributeBase*>{&rangeLow, &rangeHigh, &minimum, &maximum, &units,
+                                                                    &deviceLow, &deviceHigh, &gain, &gainUnits}) {
+      a->verified = 1;
+    }
+  }
+
   f64 getGain(const tRange& range, Status& status) {
     const f64 ratio = input->frontEnd.reference.high.toDouble() / range.interval.high.toDouble();
     return read(gainUnits, status) == value::ratio ? ratio : 20 * std::log10(ratio);
@@ -184,7 +217,9 @@ class tPXIe_QV_AIIntervalSubExpert : public virtual iPXIe_QV_AIIntervalSubExpert
   }
 
   // Names the setting that no range fits, with what would fit.
-  void reportUnavailable(const tRanges& ranges, const tInterval& widest, Status& status) {
+  void reportUnavailable(const tRanges& ranges, Status& status) {
+    if (ranges.empty()) return;
+    const tInterval& widest = getWidest(ranges);
     const auto report = [&](const tAttribute<f64>& a, auto&& valueOfRange) {
       std::vector<f64> offered;
       for (const tRange* range : ranges) offered.push_back(valueOfRange(range));

@@ -10,7 +10,11 @@ class tPXIe_QV_AI_DMADataTransferExpert : public tPXIe_QVBaseDMADataTransferExpe
   void removeSettings(Status& status) override;
 
  private:
+  struct tAcquisition;
   void bind(Status& status) override;
+  tAcquisition readAcquisition(Status& status);
+  void checkWholeWords(u64 samples, Status& status);
+
   const u32 streamCode;
   nQXTOLK3X100::iInputDataTransferSubExpert* input = nullptr;  // owned by the base
 };

@@ -50,11 +50,11 @@ struct tExpert : tFamilyDeviceExpert<tFamily> {
 
 namespace oversampling {
 struct tChannel : tPXIe_QV_AIBaseChannelExpert {
-  tAttribute<u32> lowRateMode{attribute::lowRateMode}, clockShare{12270};
+  tAttribute<u32> lowRateMode{attribute::lowRateMode}, clocksPerSample{attribute::clocksPerSample};
   tAttribute<i32> delayUnits{attribute::inputDelayUnits};
   tAttribute<f64> filterDelay{attribute::inputFilterDelay};
   void registerAttributes(Status& status) override {
-    map.registerAttributes(status, lowRateMode, clockShare, delayUnits, filterDelay);
+    map.registerAttributes(status, lowRateMode, clocksPerSample, delayUnits, filterDelay);
     initOrlinChannelAttributeRanges(map, status);
   }
   void buildInputExpressions(u32 stream, u32& byteOffset, Status& status) override {

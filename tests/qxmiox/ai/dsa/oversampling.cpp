@@ -72,8 +72,8 @@ TEST_F(tOversampling, RefusesWhatTheEngineCannotDo) {
        reported(code::lowRateModeMissing, {tReported::header(report::header304),
                                            {report::relatedAttribute, attribute::sampleClockRate},
                                            {report::value, 1000}})},
-      {[](auto& t) { t.set(t.template channel<u32>(0, 12270), 2); },
-       reported(code::divisorNeedsExternalClock, {{report::relatedAttribute, 12270},
+      {[](auto& t) { t.set(t.template channel<u32>(0, attribute::clocksPerSample), 2); },
+       reported(code::divisorNeedsExternalClock, {{report::relatedAttribute, attribute::clocksPerSample},
                                                   {report::value, 2},
                                                   tReported::newLine(),
                                                   {report::relatedAttribute, attribute::sampleMode},
@@ -197,7 +197,7 @@ TEST_F(tOversampling, SinglePointTakesAShareOfTheSamples) {
                                                                     {report::value, -0.00137},
                                                                     {report::lowerBound, -0.0013356},
                                                                     {report::upperBound, 0}}));
-  for (u32 i = 0; i < 2; ++i) task.set(task.channel<u32>(i, 12270), 2);
+  for (u32 i = 0; i < 2; ++i) task.set(task.channel<u32>(i, attribute::clocksPerSample), 2);
   EXPECT_EQ(shiftBy(0), "98303");
 }
 
