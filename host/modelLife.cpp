@@ -113,9 +113,9 @@ class tLife {
   static bool isNear(f64 found, f64 expected) { return std::abs(found - expected) < 0.001 * expected; }
 
   bool reads(i32 type) {
-    constexpr i32 charges[] = {value::charge, 16104};
-    constexpr i32 ratios[] = {value::lvdt, value::rvdt, value::voltageWithExcitation, value::bridge, 10300, 15899,
-                              15902,       15905};
+    constexpr i32 charges[] = {value::charge, value::otherCharge};
+    constexpr i32 ratios[] = {
+        value::lvdt, value::rvdt, value::voltageWithExcitation, value::bridge, value::strainGauge, 15899, 15902, 15905};
     const auto& [types, level, excitation, takesRatios] = use.inputs;
     const bool isRatio = isAnyOf(type, ratios) && excitation > 0;
     modules::tSignal& signal = module->bench.terminals[kFirstInput];

@@ -5,21 +5,26 @@
 #include "platform/names.h"
 
 namespace {
-// Measurement types without names: 10300 is a strain gauge, 10301 a resistance thermometer, 10302 a thermistor, 10303 a
-// thermocouple, 10356 an accelerometer.
 constexpr i32 voltage[] = {value::voltage}, voltageAndCurrent[] = {value::voltage, value::current},
-              thermocouples[] = {value::voltage, 10303}, filtered[] = {value::voltage, value::current, 10303},
-              resistances[] = {10301, value::resistance}, positions[] = {value::lvdt, value::rvdt},
-              vibration[] = {value::voltage, 10354, 10356, 14835, 15895, 15966},
-              fast[] = {value::voltage, value::voltageWithExcitation,
-                        10354,          10356,
-                        14835,          15895,
-                        15966,          value::charge,
-                        16104,          16106},
-              isolated[] = {value::voltage, value::current, value::resistance,           10300, 10311, 10301,
-                            10302,          10303,          value::voltageWithExcitation},
-              voltagesAndBridges[] = {value::voltage, value::voltageWithExcitation, 10300, 15899, 15902, 15905,
-                                      value::bridge},
+              thermocouples[] = {value::voltage, value::thermocouple},
+              filtered[] = {value::voltage, value::current, value::thermocouple},
+              resistances[] = {value::resistanceThermometer, value::resistance},
+              positions[] = {value::lvdt, value::rvdt},
+              vibration[] = {value::voltage, 10354, value::accelerometer, 14835, 15895, 15966},
+              fast[] = {value::voltage, value::voltageWithExcitation, 10354, value::accelerometer, 14835, 15895, 15966,
+                        value::charge,  value::otherCharge,           16106},
+              isolated[] = {value::voltage,
+                            value::current,
+                            value::resistance,
+                            value::strainGauge,
+                            value::builtInThermometer,
+                            value::resistanceThermometer,
+                            value::thermistor,
+                            value::thermocouple,
+                            value::voltageWithExcitation},
+              voltagesAndBridges[] =
+                  {value::voltage, value::voltageWithExcitation, value::strainGauge, 15899, 15902, 15905,
+                   value::bridge},
               voltageAndTone[] = {value::voltage, value::functionGenerator};
 constexpr std::span<const i32> bridges = std::span(voltagesAndBridges).subspan<1>();
 
@@ -40,7 +45,8 @@ void withResistors(tTool& tool) {
 void withBridges(tTool& tool) {
   constexpr f64 excitation = 2.5;
   tool.setUp(calibrationStep::setUpOrlin, {{attribute::excitationValue, excitation}});
-  for (const auto& [point, ratio] : {std::pair(12467, -0.08), {value::none, 0}, {14813, 0.09}}) {
+  for (const auto& [point, ratio] :
+       {std::pair(calibrationPoint::low, -0.08), {calibrationPoint::zero, 0}, {calibrationPoint::high, 0.09}}) {
     tool.connect({.dc = ratio});
     tool.adjust(calibrationStep::adjustOrlin, {{attribute::excitationActualValue, excitation},
                                                {calibrationKey::referenceVoltage, ratio * excitation},
@@ -58,13 +64,13 @@ void calibrateRange(tTool& tool, i32 setUp, i32 adjust, f64 range, i32 measured 
     tool.adjust(adjust, {{calibrationKey::referenceVoltage, volts}});
   }
 }
-template <i32 step>
+template <i32 setUp, i32 adjust>
 void eachRange(tTool& tool) {
-  for (const f64 range : {0.1, 10.0}) calibrateRange(tool, step + 1, step, range);
+  for (const f64 range : {0.1, 10.0}) calibrateRange(tool, setUp, adjust, range);
 }
-template <i32 step>
+template <i32 setUp, i32 adjust>
 void highRange(tTool& tool) {
-  calibrateRange(tool, step + 1, step, 42);
+  calibrateRange(tool, setUp, adjust, 42);
 }
 void eachExcitation(tTool& tool) {
   using namespace calibrationStep;
@@ -112,78 +118,78 @@ const std::vector<tModelUse> kModelUses = {
      .inputs = {fast, 0.9, 10},
      .range = 10,
      .calibrate = withTones,
-     .accessory = {"RM-R6117_A", "DSA 6-chan High BW AI", 31122}},
+     .accessory = {"RM-R6117_A", "DSA 6-chan High BW AI", accessory::rmR6117A}},
     {.model = "PXIe-R595",
      .inputs = {voltage, 4},
      .range = 10,
      .calibrate = withTones,
-     .accessory = {"RM-R6117_A", "DSA 6-chan High BW AI", 31122}},
+     .accessory = {"RM-R6117_A", "DSA 6-chan High BW AI", accessory::rmR6117A}},
     {.model = "PXIe-R812",
      .inputs = {isolated, 4},
      .range = 10,
-     .accessory = {"TB-R812", "PXIe QV 8-chan chan-to-chan isolation", 29880}},
+     .accessory = {"TB-R812", "PXIe QV 8-chan chan-to-chan isolation", accessory::tbR812}},
     {.model = "PXIe-R814",
      .inputs = {filtered, 4},
      .range = 10,
-     .calibrate = eachRange<16086>,
-     .accessory = {"TB-R814", "PXIe QV 32-chan filtered AI", 30726}},
+     .calibrate = eachRange<calibrationStep::setUpR814, calibrationStep::adjustR814>,
+     .accessory = {"TB-R814", "PXIe QV 32-chan filtered AI", accessory::tbR814}},
     {.model = "PXIe-R815",
      .inputs = {filtered, 4},
      .range = 10,
-     .calibrate = eachRange<16088>,
-     .accessory = {"TB-R814", "PXIe QV 32-chan filtered AI", 30726}},
+     .calibrate = eachRange<calibrationStep::setUpR815, calibrationStep::adjustR815>,
+     .accessory = {"TB-R814", "PXIe QV 32-chan filtered AI", accessory::tbR814}},
     {.model = "PXIe-R816",
      .inputs = {voltage, 4},
      .range = 42,
-     .calibrate = highRange<16090>,
-     .accessory = {"TB-R816", "PXIe QV 32-chan filtered AI 42V", 30727}},
+     .calibrate = highRange<calibrationStep::setUpR816, calibrationStep::adjustR816>,
+     .accessory = {"TB-R816", "PXIe QV 32-chan filtered AI 42V", accessory::tbR816}},
     {.model = "PXIe-R817",
      .inputs = {voltage, 4},
      .range = 42,
-     .calibrate = highRange<16092>,
-     .accessory = {"TB-R816", "PXIe QV 32-chan filtered AI 42V", 30727}},
+     .calibrate = highRange<calibrationStep::setUpR817, calibrationStep::adjustR817>,
+     .accessory = {"TB-R816", "PXIe QV 32-chan filtered AI 42V", accessory::tbR816}},
     {.model = "PXIe-R821",
      .inputs = {voltageAndCurrent, 4},
      .range = 10,
      .error = {-0.0265, 0.05},  // new ones have a gain of 1 / 1.025
-     .accessory = {"TB-R821 (ST)", "PXIe QV 32-chan Filtered AI Chop", 30893}},
+     .accessory = {"TB-R821 (ST)", "PXIe QV 32-chan Filtered AI Chop", accessory::tbR821St}},
     {.model = "PXIe-R826",
      .inputs = {isolated, 4},
      .range = 10,
-     .accessory = {"TB-R826 (10V)", "PXIe QV 8-chan chan-to-chan isolation AI 600V", 30944}},
+     .accessory = {"TB-R826 (10V)", "PXIe QV 8-chan chan-to-chan isolation AI 600V", accessory::tbR826For10V}},
     {.model = "PXIe-R838",
      .outputs = voltageAndCurrent,
      .range = 16,
      .calibrate = withVoltmeter,
-     .accessory = {"TB-R838", "PXIe QV 8-chan analog output", 30380}},
+     .accessory = {"TB-R838", "PXIe QV 8-chan analog output", accessory::tbR838}},
     {.model = "PXIe-R845",
      .inputs = {bridges, 0.05, 2.5, true},
      .range = 0.1,
      .calibrate = withBridges,
-     .accessory = {"TB-R845", "PXIe QV 8-chan bridge", 29936}},
+     .accessory = {"TB-R845", "PXIe QV 8-chan bridge", accessory::tbR845}},
     {.model = "PXIe-R846",
      .inputs = {bridges, 0.05, 2.5, true},
      .range = 0.1,
      .calibrate = withBridges,
-     .accessory = {"TB-R845", "PXIe QV 8-chan bridge", 29936}},
+     .accessory = {"TB-R845", "PXIe QV 8-chan bridge", accessory::tbR845}},
     {.model = "PXIe-R853",
      .inputs = {voltagesAndBridges, 0.05, 2.5},
      .range = 10,
      .calibrate = eachExcitation,
-     .accessory = {"TB-R853", "PXIe QV 8-chan universal bridge", 30587}},
+     .accessory = {"TB-R853", "PXIe QV 8-chan universal bridge", accessory::tbR853}},
     {.model = "PXIe-R857",
      .inputs = {positions, 0.4, 7, true},
      .range = 8.088 / 7,
-     .accessory = {"TB-R857", "PXIe QV 4-chan AC LVDT", 30762}},
+     .accessory = {"TB-R857", "PXIe QV 4-chan AC LVDT", accessory::tbR857}},
     {.model = "PXIe-R869",
      .inputs = {thermocouples, 0.05},
      .range = 0.08,
      .calibrate = withVoltages,
-     .accessory = {"TB-R869", "PXIe QV 32-chan thermocouple", 29875}},
+     .accessory = {"TB-R869", "PXIe QV 32-chan thermocouple", accessory::tbR869}},
     {.model = "PXIe-R872",
      .inputs = {resistances, 250},
      .range = 412.5,
      .calibrate = withResistors,
-     .accessory = {"TB-R872", "PXIe QV 20-chan RTD", 30160}},
+     .accessory = {"TB-R872", "PXIe QV 20-chan RTD", accessory::tbR872}},
     {.model = "PXIe-R904", .calibrate = withMeasuredGain},
 };

@@ -24,12 +24,11 @@ class tSensorModule {  // in its slot for one step
 }  // namespace
 
 std::string readAccelerometer(Status& status) {
-  constexpr i32 accelerometer = 10356;
   constexpr f64 rate = 51200, perGravity = 0.1;                                         // samples a second, volts
   constexpr modules::tSignal vibration{.dc = 10, .amplitude = 0.25, .frequency = 160};  // on the sensor's supply
   const tSensorModule module("PXIe-R572", vibration);
   tHostTask task(u"Sensors/ai0", value::analogInput, status);
-  task.setChannel(attribute::inputMeasurementType, accelerometer, status);
+  task.setChannel(attribute::inputMeasurementType, value::accelerometer, status);
   task.setChannel(attribute::excitationValue, 0.004, status);
   task.setChannel(attribute::coupling, value::ac, status);
   task.setSampleClock(value::finite, rate, 640, status);

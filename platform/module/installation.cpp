@@ -11,23 +11,41 @@
 
 namespace modules {
 namespace {
-constexpr i32 busAttribute = 8998, modelNameAttribute = 10690, clockAttribute = 10696, accessoryProductID = 8989;
-
 struct tProductType {
   std::string_view name;
   u32 productID = 0;
 };
 constexpr tProductType accessoryTypes[] = {
-    {"TB-R812", 29880},        {"TB-R812B", 29935},     {"TB-R812C", 30765},
-    {"TB-R814", 30726},        {"TB-R814C", 30766},     {"TB-R816", 30727},
-    {"TB-R821 (ST)", 30893},   {"TB-R821 (MT)", 30894}, {"TB-R826 (10V)", 30944},
-    {"TB-R826 (600V)", 30945}, {"TB-R845", 29936},      {"TB-R853", 30587},
-    {"TB-R853B", 30588},       {"TB-R853C", 30589},     {"RM-R814", 30729},
-    {"RM-R816", 30730},        {"RM-R853_A", 30665},    {"RM-R853_B", 30711},
-    {"RM-R853_C", 30712},      {"TB-R857", 30762},      {"TB-R869", 29875},
-    {"CAL-R821", 30895},       {"CAL-R869", 30120},     {"TB-R872", 30160},
-    {"TC-R869", 30121},        {"TB-R838", 30380},      {"RM-R6117_A", 31122},
-    {"RM-R6117_B", 31123},     {"RM-R6117_C", 31124},   {"Unknown", 0},
+    {"TB-R812", accessory::tbR812},
+    {"TB-R812B", accessory::tbR812B},
+    {"TB-R812C", accessory::tbR812C},
+    {"TB-R814", accessory::tbR814},
+    {"TB-R814C", accessory::tbR814C},
+    {"TB-R816", accessory::tbR816},
+    {"TB-R821 (ST)", accessory::tbR821St},
+    {"TB-R821 (MT)", accessory::tbR821Mt},
+    {"TB-R826 (10V)", accessory::tbR826For10V},
+    {"TB-R826 (600V)", accessory::tbR826For600V},
+    {"TB-R845", accessory::tbR845},
+    {"TB-R853", accessory::tbR853},
+    {"TB-R853B", accessory::tbR853B},
+    {"TB-R853C", accessory::tbR853C},
+    {"RM-R814", accessory::rmR814},
+    {"RM-R816", accessory::rmR816},
+    {"RM-R853_A", accessory::rmR853A},
+    {"RM-R853_B", accessory::rmR853B},
+    {"RM-R853_C", accessory::rmR853C},
+    {"TB-R857", accessory::tbR857},
+    {"TB-R869", accessory::tbR869},
+    {"CAL-R821", accessory::calR821},
+    {"CAL-R869", accessory::calR869},
+    {"TB-R872", accessory::tbR872},
+    {"TC-R869", accessory::tcR869},
+    {"TB-R838", accessory::tbR838},
+    {"RM-R6117_A", accessory::rmR6117A},
+    {"RM-R6117_B", accessory::rmR6117B},
+    {"RM-R6117_C", accessory::rmR6117C},
+    {"Unknown", 0},
     {"Unsupported", 0},
 };
 
@@ -60,9 +78,9 @@ class tInstallation {
     os::registry::set(current + u"CurrentVersion", u"Path", widen(directory.string() + "/"));
     for (u32 i = 0; i < std::size(accessoryTypes); ++i) {
       storeClass(classID(0x41434300 + i), widen(accessoryTypes[i].name),
-                 {{accessoryProductID, accessoryTypes[i].productID}});
+                 {{attribute::accessoryClassProductID, accessoryTypes[i].productID}});
     }
-    storeClass(Guid::parse("{7db1b78c-19c1-3f5b-04f0-d2e434ad6131}"), {}, {{accessoryProductID, 0u}});
+    storeClass(Guid::parse("{7db1b78c-19c1-3f5b-04f0-d2e434ad6131}"), {}, {{attribute::accessoryClassProductID, 0u}});
   }
   ~tInstallation() {
     std::error_code ignored;
@@ -77,9 +95,9 @@ class tInstallation {
     os::registry::set(path, u"FirmwarePath", u"firmware\\" + key + u".bin");
     for (const tModel& model : family.models) {
       storeClass(classIDOf(model), widen(model.name),
-                 {{busAttribute, static_cast<u32>(value::pxie)},
-                  {modelNameAttribute, widen(model.name)},
-                  {clockAttribute, 0u}});
+                 {{attribute::busFamily, static_cast<u32>(value::pxie)},
+                  {attribute::modelName, widen(model.name)},
+                  {attribute::backplaneClock, 0u}});
     }
     zcs::tStore::open().save();
   }

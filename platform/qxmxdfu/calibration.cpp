@@ -7,7 +7,6 @@ namespace nQXCAL110 {
 using nQXAVL100::tValue;
 
 namespace {
-constexpr i32 channelList = 6389;
 
 template <class T>
 T valueOf(const tCalibrationContext& context, i32 key, const T& onFailure, Status& status) {
@@ -26,7 +25,7 @@ const nQXAVL100::iValue* tCalibrationContext::find(i32 key, Status& status) cons
 i32 tCalibrationContext::getI32(i32 key, Status& status) const { return valueOf<i32>(*this, key, -1, status); }
 double tCalibrationContext::getF64(i32 key, Status& status) const { return valueOf<double>(*this, key, 0.0, status); }
 Wide tCalibrationContext::getChannelListString(Status& status) const {
-  return valueOf<Wide>(*this, channelList, {}, status);
+  return valueOf<Wide>(*this, attribute::physicalChannelName, {}, status);
 }
 void tCalibrationContext::setU32(i32 key, u32 value, Status& status) {
   if (!status.isFatal()) values[key] = std::make_unique<tValue<u32>>(value);

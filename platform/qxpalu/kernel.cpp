@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/names.h"
+
 namespace {
 constexpr std::size_t statusOffset = 4;  // of the serialized status in a reply; byte 0 tells that there is one
 

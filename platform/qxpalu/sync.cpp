@@ -4,6 +4,8 @@
 #include <system_error>
 #include <thread>
 
+#include "platform/names.h"
+
 namespace {
 class tLock : public iSyncObject {
  public:

@@ -185,8 +185,15 @@ inline constexpr tCalibrationCaps kHCal{.manager = "nOSTRA100::tHCalCalibrationM
                                         .temperatureSensor = eTemperatureSensor::onBus,
                                         .self = true,
                                         .checksum = true};
-inline constexpr u8 kIsolatedUsages[] = {
-    usage::voltage, usage::current, usage::resistance, 5, 6, 7, 8, 9, usage::voltageWithExcitation};
+inline constexpr u8 kIsolatedUsages[] = {usage::voltage,
+                                         usage::current,
+                                         usage::resistance,
+                                         usage::strainGauge,
+                                         usage::builtInThermometer,
+                                         usage::resistanceThermometer,
+                                         usage::thermistor,
+                                         usage::thermocouple,
+                                         usage::voltageWithExcitation};
 
 // The bridge modules
 inline constexpr const tTaggedPhysicalValue* kBridgeExcitations[] = {
@@ -211,7 +218,7 @@ inline constexpr tExcitationCaps kVibrationExcitation{.defaultCurrent = &excitat
                                                       .roundUpFrom = &excitation::zero,
                                                       .allowed = kVibrationExcitations,
                                                       .rules = kVibrationExcitationRules};
-inline constexpr u8 kVibrationUsages[] = {usage::voltage, 14, 15, 18, 20, 24};
+inline constexpr u8 kVibrationUsages[] = {usage::voltage, 14, usage::accelerometer, 18, 20, 24};
 inline constexpr tTerminal kVibrationTerminals[] = {{u"_external_channel"},
                                                     {u"_aignd_vs_aignd", node::aignd, node::aignd},
                                                     {u"_5Vref_vs_aignd", node::calref, node::aignd},

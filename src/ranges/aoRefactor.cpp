@@ -54,12 +54,12 @@ constexpr tRow r838Channel[] = {
     {allowGroundReference, 0u},
     {dacReferenceValue, 16.0, any},
     {useOnlyOnboardMemory, 0u},
-    {outputTransferCondition, oneOf<10242, 10235, 10239, 10240>},
+    {outputTransferCondition, oneOf<whileNotFull, whenEmpty, whenHalfEmpty, 10240>},
     {channelType, oneOf<analogOutput>},
     {outputTerminalConfiguration, oneOf<differential>},
     {outputMemoryMapped, 0u},
     {6438, u""},
-    {idleOutputBehavior, 12528, oneOf<off, 12528>},
+    {idleOutputBehavior, idleAtLastLevel, oneOf<off, idleAtLastLevel>},
     {bypassCalibration, 0u},
 };
 constexpr tRangeTable initAORefactorChannelAttributeRanges{{r838Channel}};

@@ -7,7 +7,7 @@ using namespace ranges;
 constexpr tFilterDefaults counterFilter{oneOf<1u, 0u>, u"100MHzTimebase", 100e6, between(2.23e-308, 100e6)};
 
 constexpr tRow counterDevice[] = {
-    {overwriteMode, oneOf<10159, 10252>},
+    {overwriteMode, oneOf<overwriteUnread, keepUnread>},
     {regenerationMode, oneOf<allowRegeneration, forbidRegeneration>},
     {inputBufferSize, 1000ul},
     {outputBufferSize, 1000ul},
@@ -53,7 +53,7 @@ constexpr tRow counterTiming[] = {
     {overflowBehavior, oneOf<15862, 15863>},
     {12029, oneOf<14615, 14616>},
 };
-constexpr auto counterTimingFilters = filterLines(counterFilter, {8734});
+constexpr auto counterTimingFilters = filterLines(counterFilter, {sampleClockFilter});
 constexpr tRangeTable initTOLK3CounterTimingAttributeRanges{{counterTiming, counterTimingFilters}};
 
 constexpr tRow counterTrigger[] = {
@@ -69,7 +69,7 @@ constexpr tRow counterTrigger[] = {
     {retrigger, 0u, oneOf<1u, 0u>},
     {syncPulseMode, none, oneOf<syncPulseDriver, syncPulseReceiver, none>},
 };
-constexpr auto counterTriggerFilters = filterLines(counterFilter, {8739, 8744, 8749});
+constexpr auto counterTriggerFilters = filterLines(counterFilter, {startTriggerFilter, pauseTriggerFilter, 8749});
 constexpr tRangeTable initTOLK3CounterTriggerAttributeRanges{{counterTrigger, counterTriggerFilters}};
 
 constexpr tRow counterChannel[] = {
@@ -113,7 +113,7 @@ constexpr tRow outputMeasurement[] = {
     {11977, 0u, oneOf<1u, 0u>},
     {11979, 0u, oneOf<1u, 0u>},
     {11980, oneOf<onDemandTransfer, 10204, dma, dmaEquivalent>},
-    {11981, oneOf<10242>},
+    {11981, oneOf<whileNotFull>},
     {11987, 0u, oneOf<1u, 0u>},
     {12293, oneOf<0u>},
 };

@@ -8,7 +8,8 @@ namespace ranges {
 inline constexpr auto isolatedSources = namesOf<nOSTRALP100::kIsolatedTerminals>;
 inline constexpr tRow isolatedInput[] = {
     {inputMeasurementType, voltage,
-     oneOf<current, resistance, 10300, 10311, 10301, 10302, 10303, voltage, voltageWithExcitation>},
+     oneOf<current, resistance, strainGauge, builtInThermometer, resistanceThermometer, thermistor, thermocouple,
+           voltage, voltageWithExcitation>},
     {inputTerminalConfiguration, oneOf<differential>},
     {autoZeroMode, oneOf<none>},
     {inputResolution, oneOf<16.0>},

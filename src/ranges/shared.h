@@ -12,7 +12,7 @@ inline constexpr tFilterDefaults openFilter{flag}, closedFilter{oneOf<0u>};
 
 // Devices
 inline constexpr tRow inputDevice[] = {
-    {overwriteMode, oneOf<10159, 10252>},
+    {overwriteMode, oneOf<overwriteUnread, keepUnread>},
     {inputBufferSize, 1000ul},
     {inputWaitMode, oneOf<chipWait, poll, yield, bufferWait>},
     {inputSleepTime, 0.001, between(0.0, 4294967.295)},
@@ -92,9 +92,15 @@ inline constexpr tRow dividedTimebase[] = {
     {referenceClock10MHzOutputTerminals, names},
 };
 inline constexpr tRow deltaSigmaTiming[] = {
-    {timebaseSource, u""},          {startTriggerDelay, oneOf<0.0>}, {syncPulseOutputTerminals, names},
-    {syncPulseSource, u"Software"}, {engineDelay, 0.0, any},         {commonEngineDelay, 0.0, any},
-    {fixedEngineDelay, 0.0, any},   {12158, 1u, atLeast(1u)},        {pretriggerShift, 0u},
+    {timebaseSource, u""},
+    {startTriggerDelay, oneOf<0.0>},
+    {syncPulseOutputTerminals, names},
+    {syncPulseSource, u"Software"},
+    {engineDelay, 0.0, any},
+    {commonEngineDelay, 0.0, any},
+    {fixedEngineDelay, 0.0, any},
+    {engineClockDivisor, 1u, atLeast(1u)},
+    {pretriggerShift, 0u},
 };
 inline constexpr tRow resampledTiming[] = {
     {referenceClockRate, oneOf<100e6>},
@@ -198,7 +204,7 @@ inline constexpr tRow resampledInput[] = {
 inline constexpr auto resampledChannel = join(inputChannel, resampledInput);
 inline constexpr tRow vibrationChannel[] = {
     {coupling, dc, oneOf<ac, dc>},
-    {inputMeasurementType, oneOf<voltage, 10354, 10356, 14835, 15895, 15966>},
+    {inputMeasurementType, oneOf<voltage, 10354, accelerometer, 14835, 15895, 15966>},
     {inputVoltageUnits, oneOf<volts>},
     {inputTerminalConfiguration, pseudoDifferential, oneOf<differential, pseudoDifferential>},
     {autoZeroMode, oneOf<none>},
@@ -260,12 +266,12 @@ inline constexpr tRow resampledOutputChannel[] = {
     {dacRangeHigh, 10.0, between(-10.0, 10.0)},
     {outputGainUnits, oneOf<decibels, ratio>},
     {useOnlyOnboardMemory, 0u},
-    {outputTransferCondition, oneOf<10242, 10235, 10239, 10240>},
+    {outputTransferCondition, oneOf<whileNotFull, whenEmpty, whenHalfEmpty, 10240>},
     {channelType, oneOf<analogOutput>},
     {outputTerminalConfiguration, oneOf<differential, pseudoDifferential>},
     {outputMemoryMapped, 0u},
     {6438, u""},
-    {idleOutputBehavior, 12528, oneOf<12526, off, 12528>},
+    {idleOutputBehavior, idleAtLastLevel, oneOf<idleAtZero, off, idleAtLastLevel>},
     {bypassCalibration, 0u},
     {bypassResampler, 0u},
     {calibrationArea, oneOf<selfCalibrationArea, externalCalibrationArea>},

@@ -32,14 +32,14 @@ TEST(InlineStream, EndsWithACode) {
   bytes[13] = std::byte{1};
   tStatus status;
   EXPECT_EQ(tDataReader(bytes).read<Wide>(status), Wide({0, 0, 1, 0, 0}));
-  EXPECT_EQ(status.code, 52012);
+  EXPECT_EQ(status.code, code::endOfInlineData);
   EXPECT_EQ(status.line, 143u);
   EXPECT_EQ(tDataReader(bytes).read<u8>(status), 0);  // nothing more with this status
 
   bytes[0] = std::byte{0xFF};
   status.clear();
   EXPECT_EQ(tDataReader(bytes).read<std::string>(status), "");
-  EXPECT_EQ(status.code, -52000);
+  EXPECT_EQ(status.code, code::containerCannotGrow);
 }
 
 TEST(Flyweights, ReachEachKindOfStream) {
@@ -77,10 +77,10 @@ TEST(Flyweights, ReachEachKindOfStream) {
   missing = u32{7};
   kDataReader.read(dataReader, missing, status);  // only the code comes back
   EXPECT_EQ(missing, tStreamValue(u32{0}));
-  EXPECT_EQ(status.code, 88800);
+  EXPECT_EQ(status.code, code::endOfData);
   EXPECT_EQ(status.getComponent(), "");
   status.clear();
   kInlineReader.read(&inlineReader, missing, status);
-  EXPECT_EQ(status.code, 52012);
+  EXPECT_EQ(status.code, code::endOfInlineData);
   EXPECT_EQ(status.getFile(), "tArrayReader");
 }

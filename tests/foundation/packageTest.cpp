@@ -64,8 +64,9 @@ TEST(Version, RangesMustMeet) {
     u32 current, oldest;
     i32 before, after;
   } cases[]{
-      {0x1530C0A3, 0x2004000, 0, 0},    {0x2004000, 0x2004000, 7, 7},   {1, 2, 7, -50000},
-      {0x2003FFF, 0, 0, -50253},        {0xF0000000, 0x1530C0A3, 0, 0}, {0xF0000000, 0x1530C0A4, 0, -50252},
+      {0x1530C0A3, 0x2004000, 0, 0},    {0x2004000, 0x2004000, 7, 7},
+      {1, 2, 7, code::incompatible},    {0x2003FFF, 0, 0, code::callerTooOld},
+      {0xF0000000, 0x1530C0A3, 0, 0},   {0xF0000000, 0x1530C0A4, 0, code::componentTooOld},
       {0xF0000000, 0x1530C0A4, -1, -1},
   };
   for (const auto& c : cases) {
@@ -119,5 +120,5 @@ TEST(SetExclusiveIdentifier, ComparesKeyAndOrder) {
                             std::byte{0xFF}, std::byte{0xFF}, std::byte{0xFF}, std::byte{1}};
   nQXORB100::tArrayObjectReader reader(damaged);
   dynamic_cast<nQXORB100::iExternalizable&>(*a).readExternal(reader, status.code);
-  EXPECT_EQ(status.code, -50352);
+  EXPECT_EQ(status.code, code::outOfMemory);
 }

@@ -30,7 +30,7 @@ TEST(PhysicalValue, AlignsToTheSmallerExponent) {
     Status status;
     tPhysicalValue::alignExponents(a, b, status);
     EXPECT_EQ(status.getLine(), c.line);
-    EXPECT_EQ(status.code, c.line ? -50150 : 0);
+    EXPECT_EQ(status.code, c.line ? code::internalInconsistency : 0);
     EXPECT_EQ(a.mantissa, c.line ? c.a.mantissa : c.mantissaA);
     EXPECT_EQ(b.mantissa, c.line ? c.b.mantissa : c.mantissaB);
     EXPECT_EQ(a.exponent, c.line ? c.a.exponent : c.exponent);

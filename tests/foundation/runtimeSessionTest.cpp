@@ -58,10 +58,10 @@ TEST(RuntimeSession, TalksToItsSupervisor) {
   RuntimeSession session;
   EXPECT_EQ(session.getState(status), runtimeState::notReserved);
   session.program(status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
   status.clear();
   session.call<u32>(77, status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
   status.clear();
 
   tRecord record;
@@ -100,7 +100,7 @@ TEST(RuntimeSession, FailuresLeaveNothingBehind) {
 
   session.open("", record, "test::tUnknown", nQXMRL100::tEnvironmentID(1), status);  // replaces the first
   session.program(status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
   EXPECT_EQ(session.getState(status = Status()), runtimeState::notReserved);
 }
 

@@ -220,9 +220,9 @@ TEST(KernelCall, BringsTheStatusBack) {
   EXPECT_EQ(output[2], std::byte{'x'});
 
   Status sent;
-  raise(sent, {-50004, "queue", 6}, item(report::device, u32{3}));
+  raise(sent, {code::notFound, "queue", 6}, item(report::device, u32{3}));
   kernel.answer = sends(sent);
-  EXPECT_EQ(call(5).code, -50004);
+  EXPECT_EQ(call(5).code, code::notFound);
   EXPECT_EQ(call(0).getFile(), "queue");
   EXPECT_EQ(call(-1).code, -1);
   sent.clear();

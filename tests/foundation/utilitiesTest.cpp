@@ -42,13 +42,15 @@ TEST(Text, Failures) {
     i32 code;
     u32 line;
   } cases[]{
-      {[&](Status& s) { return nString::multiByteToWideString("\xFF", s).size(); }, 0, -200811, 1739},
-      {[&](Status& s) { return nString::wideToMultiByteString(u"\xD800", s).size(); }, 0, -200810, 1795},
-      {[&](Status& s) { return nString::multiByteToWideString(endless, s).size(); }, 0, -52005, 1707},
-      {[&](Status& s) { return nString::multiByteToWide("abc", units, s); }, 2, -52019, 1735},
-      {[&](Status& s) { return nString::multiByteToWide("abc", std::span(units, 0), s); }, 0, -52019, 1723},
-      {[&](Status& s) { return nString::wideToMultiByte(text, bytes, s); }, 2, -52019, 1791},
-      {[&](Status& s) { return nString::wideToNarrow(text, bytes, s); }, 2, -52019, 2348},
+      {[&](Status& s) { return nString::multiByteToWideString("\xFF", s).size(); }, 0, code::narrowToWideFailed, 1739},
+      {[&](Status& s) { return nString::wideToMultiByteString(u"\xD800", s).size(); }, 0, code::wideToNarrowFailed,
+       1795},
+      {[&](Status& s) { return nString::multiByteToWideString(endless, s).size(); }, 0, code::lengthTooLarge, 1707},
+      {[&](Status& s) { return nString::multiByteToWide("abc", units, s); }, 2, code::bufferTooSmall, 1735},
+      {[&](Status& s) { return nString::multiByteToWide("abc", std::span(units, 0), s); }, 0, code::bufferTooSmall,
+       1723},
+      {[&](Status& s) { return nString::wideToMultiByte(text, bytes, s); }, 2, code::bufferTooSmall, 1791},
+      {[&](Status& s) { return nString::wideToNarrow(text, bytes, s); }, 2, code::bufferTooSmall, 2348},
       {[&](Status& s) { return nString::wideToNarrow(text, {}, s); }, 3, 0, 0},
   };
   for (const auto& c : cases) {
@@ -75,7 +77,7 @@ TEST(Host, InstallPath) {
   const auto line = [] {
     Status status;
     EXPECT_EQ(readDriverInstallPath(status), u"");
-    EXPECT_EQ(status.code, -50204);
+    EXPECT_EQ(status.code, code::fileOrKeyNotOpened);
     return status.getLine();
   };
   os::registry::erase(key);
@@ -103,14 +105,14 @@ TEST(DriverParameters, ReadOnceUnlessAskedAgain) {
 
   os::registry::set(parameters, u"Text", u"no number");
   EXPECT_EQ(getGlobalDriverParameter(u"Text", status), 0u);
-  EXPECT_EQ(status.code, -50150);
+  EXPECT_EQ(status.code, code::internalInconsistency);
   os::registry::set(parameters, u"Text", 4u);  // the failure was not kept
   status.clear();
   EXPECT_EQ(getGlobalDriverParameter(u"Text", status), 4u);
 
   os::registry::fail(parameters, os::accessDenied);
   getGlobalDriverParameter(u"Other", status);
-  EXPECT_EQ(status.code, -50202);
+  EXPECT_EQ(status.code, code::registryReadFailed);
   os::registry::fail(parameters, 0);
 }
 
@@ -260,7 +262,7 @@ TEST(Thread, OneWorkAtATime) {
   nOSTRA100::nQXAPAL000::tThreadController controller;
   Status status;
   controller.setPriority(1, status);
-  EXPECT_EQ(status.code, -52010);
+  EXPECT_EQ(status.code, code::noThread);
   controller.start(work, status);  // an error keeps it from starting
   EXPECT_FALSE(controller.isRunning());
   status.clear();
@@ -269,7 +271,7 @@ TEST(Thread, OneWorkAtATime) {
     controller.start(work, status);
     EXPECT_EQ(status.code, 0);
     controller.start(work, status);
-    EXPECT_EQ(status.code, -52016);
+    EXPECT_EQ(status.code, code::threadRunning);
   }
   controller.join();
   status.clear();
@@ -335,7 +337,7 @@ TEST(ChannelIndex, LeavesEverySecondBlockOut) {
   for (const auto& [hardware, index] : cases) {
     Status status;
     EXPECT_EQ(getDenseChannelIndex(hardware, status), static_cast<u32>(std::max(index, 0)));
-    EXPECT_EQ(status.code, index < 0 ? -50150 : 0) << hardware;
+    EXPECT_EQ(status.code, index < 0 ? code::internalInconsistency : 0) << hardware;
   }
 }
 

@@ -58,7 +58,7 @@ TEST(Component, MakesAndDestroysEachOfItsClasses) {
     SCOPED_TRACE(name);
     i32 code = 0;
     EXPECT_EQ(Class::forName(name, code).newInstance(code), nullptr);
-    EXPECT_EQ(code, -88306);
+    EXPECT_EQ(code, code::abstractClass);
   }
 }
 

@@ -15,7 +15,7 @@ constexpr i32 outOfRange = code::internalInconsistency;
 struct tParsed : tAccEEPROMDataRetriever {
   explicit tParsed(const Bytes& image) { parseAccessoryEEPROM(image, status); }
   explicit tParsed(const std::vector<tAccessoryBlock>& blocks)
-      : tParsed(accessoryImage(1, 29875, 5, "TB", "family", blocks)) {}
+      : tParsed(accessoryImage(1, accessory::tbR869, 5, "TB", "family", blocks)) {}
   std::pair<bool, i32> outcome() const { return {isValid(), status.code}; }
   Status status;
 };
@@ -49,14 +49,15 @@ TEST(AccessoryMemory, ChecksumsMatchThoseOfTheMaker) {
 }
 
 TEST(AccessoryMemory, TellsWhoItIs) {
-  Bytes image = accessoryImage(7, 30726, 0x12345678, std::string_view("TB\0x", 4), "PXIe QV 32-chan filtered AI");
+  Bytes image =
+      accessoryImage(7, accessory::tbR814, 0x12345678, std::string_view("TB\0x", 4), "PXIe QV 32-chan filtered AI");
   patch(image, 22, u16{3});
   patch(image, 24, u8{1});
   seal(image, 0);
   const tParsed parsed(image);
   EXPECT_EQ(parsed.outcome(), tOutcome(true, 0));
   EXPECT_EQ(parsed.vendorID, 7);
-  EXPECT_EQ(parsed.productID, 30726);
+  EXPECT_EQ(parsed.productID, accessory::tbR814);
   EXPECT_EQ(parsed.identificationNumber, 0x12345678u);
   EXPECT_EQ(parsed.moduleRequirement, 3);
   EXPECT_TRUE(parsed.notifiesDriver);
@@ -67,7 +68,7 @@ TEST(AccessoryMemory, TellsWhoItIs) {
 TEST(AccessoryMemory, RefusesDamagedImages) {
   const std::vector<tAccessoryBlock> blocks{{accessoryBlock::connectionCounter, Bytes(5 + 6)},
                                             scalingList(1, linear(0, 2, -1, 1))};
-  const Bytes sound = accessoryImage(1, 29875, 5, "TB", "family", blocks);
+  const Bytes sound = accessoryImage(1, accessory::tbR869, 5, "TB", "family", blocks);
   const u16 counter = wordAt(sound, 4), scaling = wordAt(sound, counter + 4u);
   const struct {
     const char* name;
@@ -250,7 +251,7 @@ TEST(AccessoryMemory, SurvivesAnything) {
       configurations(2, shortText("a") + bytesOf(u8{1}) + shortText("ai0:3") +
                             bits({{6, 0}, {6, 2}, {6, 1}, {6, 2}, {6, 2}, {6, 1}, {4, 5}, {6, 3}, {8, 9}}) +
                             shortText("b") + bytesOf(u8{0}) + bits({{6, 2}}))};
-  const Bytes sound = accessoryImage(1, 29875, 5, "TB", "family", blocks);
+  const Bytes sound = accessoryImage(1, accessory::tbR869, 5, "TB", "family", blocks);
   std::vector<std::size_t> starts{0};
   while (const u16 next = wordAt(sound, starts.back() + 4)) starts.push_back(next);
   const std::size_t used = starts.back() + wordAt(sound, starts.back());

@@ -73,7 +73,7 @@ struct tAutoZeroObserver : iAttributeObserver {
     stateBefore = dynamic_cast<tAttributeObservable<i32>&>(before).valueState;
     if (dynamic_cast<tAttribute<i32>&>(after).coerced != value::everySample) return;
     const Name name = attributes.at<Name>(attribute::autoZeroReference).coerced;
-    if (name.empty()) return status.mergeCode(-50256), void();
+    if (name.empty()) return status.mergeCode(code::notSupported), void();
     attributes.at<Name>(attribute::autoZeroChannel).setValue(kExpert, name, status);
   }
 };
@@ -100,7 +100,7 @@ TEST_F(tCorvikChannel, keepsTheHiddenChannelThatTheDefaultCreates) {
 
 TEST_F(tCorvikChannel, leavesTheModeAloneThatItsObserverRefuses) {
   initCorvikChannelAttributeRanges(attributes, status);
-  EXPECT_EQ(status.code, -50256);
+  EXPECT_EQ(status.code, code::notSupported);
   EXPECT_EQ(autoZero->valueState, kNever);
   EXPECT_EQ(autoZero->coerced, 0);
   EXPECT_EQ(autoZero->observer, &observer);

@@ -37,11 +37,13 @@ const struct {
                                      {report::attribute, attribute::inputMaximum},
                                      {report::value, -6},
                                      {report::channel, "Dev1/ai0"}})},
-    {[](tHostTask& task, Status& status) { task.setChannel(coupling, 10045, status); },
+    {[](tHostTask& task, Status& status) { task.setChannel(coupling, value::ac, status); },
      reported(code::valueOutOfRange, {{report::attribute, attribute::coupling},
                                       {report::requestedValue, value::ac},
                                       {report::supportedValues, value::dc}})},
-    {[](tHostTask& task, Status& status) { task.setChannel(inputTerminalConfiguration, 10083, status); },
+    {[](tHostTask& task, Status& status) {
+       task.setChannel(inputTerminalConfiguration, value::referencedSingleEnded, status);
+     },
      reported(code::valueOutOfRange, {{report::attribute, attribute::inputTerminalConfiguration},
                                       {report::requestedValue, value::referencedSingleEnded},
                                       {report::supportedValues, value::differential}})},
@@ -65,7 +67,9 @@ const struct {
                                       {report::requestedValue, 4294967300},
                                       {report::upperBound, 4294967295},
                                       {report::lowerBound, 2}})},
-    {[](tHostTask& task, Status& status) { setBuffer(task, 1000, status), task.setTiming(sampleMode, 12522, status); },
+    {[](tHostTask& task, Status& status) {
+       setBuffer(task, 1000, status), task.setTiming(sampleMode, value::hardwareTimedSinglePoint, status);
+     },
      reported(code::bufferWithSinglePoint, {tReported::header(report::header304),
                                             {report::relatedAttribute, attribute::sampleTimingType},
                                             {report::value, value::hardwareTimedSinglePoint},

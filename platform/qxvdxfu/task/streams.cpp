@@ -30,7 +30,14 @@ tTiming timingOf(iDeviceExpert& device, Status& status) {
 
 // The expressions of resistances and bridges end in volts, their users think in ohms and V/V.
 f64 excitationOf(const tChannel& channel) {
-  constexpr i32 excited[]{value::resistance, 10300, 10301, 10302, value::voltageWithExcitation, 15899, 15902, 15905,
+  constexpr i32 excited[]{value::resistance,
+                          value::strainGauge,
+                          value::resistanceThermometer,
+                          value::thermistor,
+                          value::voltageWithExcitation,
+                          15899,
+                          15902,
+                          15905,
                           value::bridge};
   const i32 type = static_cast<i32>(numberOf(&channel.expert, attribute::inputMeasurementType, 0));
   const bool isPlain =

@@ -34,11 +34,14 @@ constexpr tRow corvikChannel[] = {
     {12358, flag},
 };
 constexpr tRow voltageChannel[] = {
-    {inputMeasurementType, oneOf<voltage, 10303>},    {inputTerminalConfiguration, oneOf<differential>},
-    {inputMaximum, highest<kThermocoupleRange>, any}, {inputMinimum, lowest<kThermocoupleRange>, any},
-    {coldJunctionSensorType, oneOf<10442>},           {rangeInitializerClass, u""},
+    {inputMeasurementType, oneOf<voltage, thermocouple>},
+    {inputTerminalConfiguration, oneOf<differential>},
+    {inputMaximum, highest<kThermocoupleRange>, any},
+    {inputMinimum, lowest<kThermocoupleRange>, any},
+    {coldJunctionSensorType, oneOf<10442>},
+    {rangeInitializerClass, u""},
 };
-constexpr auto thermocouple = join(voltageChannel, listedLimits<kThermocoupleRange>);
+constexpr auto thermocoupleChannel = join(voltageChannel, listedLimits<kThermocoupleRange>);
 constexpr tRow ordinaryChannel[] = {
     {coldJunctionChannel, u"_cjtemp0"},
     {coldJunctionCapability, oneOf<11458>},
@@ -47,17 +50,17 @@ constexpr tRow ordinaryChannel[] = {
     guarded({autoZeroMode, everySample, oneOf<none, once, everySample>}),
 };
 constexpr tRangeTable initCorvikChannelAttributeRanges{
-    {sampleLevelChannel, corvikChannel, thermocouple, ordinaryChannel}};
+    {sampleLevelChannel, corvikChannel, thermocoupleChannel, ordinaryChannel}};
 
 constexpr tRow channel258[] = {
     {coldJunctionChannel, u""}, {coldJunctionCapability, oneOf<11456>}, {detectionEnable, oneOf<0u>},
     {autoZeroReference, u""},   guarded({autoZeroMode, oneOf<none>}),
 };
 constexpr tRangeTable initCorvikChannel258AttributeRanges{
-    {sampleLevelChannel, corvikChannel, thermocouple, channel258}};
+    {sampleLevelChannel, corvikChannel, thermocoupleChannel, channel258}};
 
 constexpr tRow temperatureChannel[] = {
-    {inputMeasurementType, oneOf<voltage, 10311, 10302>},
+    {inputMeasurementType, oneOf<voltage, builtInThermometer, thermistor>},
     {inputTerminalConfiguration, oneOf<referencedSingleEnded>},
     {inputMaximum, 1.0, any},
     {inputMinimum, 0.0, any},

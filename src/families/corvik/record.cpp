@@ -6,7 +6,8 @@
 namespace nOSTRALP100 {
 namespace {
 constexpr text kExpert = "nOSTRAX100::tPXIe_QVCorvikDeviceExpert";
-constexpr u8 kInputUsages[] = {usage::voltage, 9}, kColdJunctionUsages[] = {usage::voltage, 6, 8};
+constexpr u8 kInputUsages[] = {usage::voltage, usage::thermocouple},
+             kColdJunctionUsages[] = {usage::voltage, usage::builtInThermometer, usage::thermistor};
 constexpr u8 kColdJunctionTerminals[] = {terminalIndex::referencedSingleEnded};
 constexpr auto kInputs = connectorInputs<32>({.terminals = kDifferential, .usages = kInputUsages, .expert = kExpert});
 constexpr auto kInternals = [] {

@@ -7,7 +7,6 @@ namespace nOSTRAX100 {
 namespace {
 namespace excitation = nOSTRALP100::excitation;
 constexpr char kSource[] = "tGroltChannelExpert";
-constexpr i32 kBridgeUnits = 14663;
 
 const auto registration = registered<tGroltChannelExpert>("nOSTRAX100::tGroltChannelExpert");
 }  // namespace
@@ -128,7 +127,7 @@ void tGroltChannelExpert::fillChannelConfigEntry(nOSTRA100::tGroltCalibrationLoa
     entry.gainCode = range->code;
     entry.modeCode = range->second;
     entry.isVoltage = measured == measurementClass::voltage;
-    nativeUnits.setValue(kBridgeUnits, status);
+    nativeUnits.setValue(value::voltsPerVolt, status);
     const bool isGrounded = coupling.coerced == value::ground;
     const bool isAtNeighbour = source.coerced == u"_paired_channel_excitation";
     if (isGrounded && isAtNeighbour) {

@@ -22,7 +22,7 @@ constexpr tRangeTable initGroltTimingAttributeRanges{{resampledInputTiming, resa
 constexpr const char16_t* groltInputs[] = {u"_external_channel", u"_paired_channel_excitation", u"_aignd_vs_aignd"};
 constexpr tRow groltChannel[] = {
     {bridgeConfiguration, oneOf<noBridge, quarterBridge, halfBridge, fullBridge>},
-    {inputMeasurementType, oneOf<voltage, voltageWithExcitation, 10300, 15899, 15902, 15905, bridge>},
+    {inputMeasurementType, oneOf<voltage, voltageWithExcitation, strainGauge, 15899, 15902, 15905, bridge>},
     {excitationValue, 0.0, any},
     {inputRangeHigh, 10.0, between(-100.0, 100.0, 0, 1)},
     {inputRangeLow, -10.0, between(-100.0, 100.0)},
@@ -31,7 +31,7 @@ constexpr tRow groltChannel[] = {
     {inputSource, oneOfNames(groltInputs)},
     {deviceRangeLow, oneOf<-42.4>},
     {deviceRangeHigh, oneOf<42.4>},
-    {inputNativeUnits, 14663, oneOf<volts, 14663>},
+    {inputNativeUnits, voltsPerVolt, oneOf<volts, voltsPerVolt>},
     {excitationDacCode, 0},
     {firstShuntResistance, 110000.0, any},
     {firstShuntActualResistance, 110000.0, any},
@@ -41,7 +41,7 @@ constexpr tRow groltChannel[] = {
     {inputExtraDelay, 0.0, any},
     {digitalFilterEnable, 0u, oneOf<1u, 0u>},
     {digitalFilterType, oneOf<designedFilter>},
-    {digitalFilterResponse, oneOf<10191>},
+    {digitalFilterResponse, oneOf<lowpass>},
     {digitalFilterOrder, oneOf<4u>},
     {digitalFilterCutoffFrequency, 2000.0, oneOfNumbers(kGroltCutoffs)},
     {shuntCalibrationSource, oneOf<internal, external>},

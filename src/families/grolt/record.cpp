@@ -5,7 +5,7 @@
 
 namespace nOSTRALP100 {
 namespace {
-constexpr u8 kUsages[] = {usage::voltage, usage::voltageWithExcitation, 5, 19, 21, 22, usage::bridge};
+constexpr u8 kUsages[] = {usage::voltage, usage::voltageWithExcitation, usage::strainGauge, 19, 21, 22, usage::bridge};
 constexpr auto kInputs = connectorInputs<8>(
     {.terminals = kDifferential, .usages = kUsages, .expert = "nOSTRAX100::tGroltDeviceExpert", .couplings = 5});
 
@@ -30,7 +30,7 @@ constexpr tTerminal kTerminals[] = {{u"_external_channel"},
                                     {u"_aignd_vs_aignd", node::aignd, node::aignd}};
 
 constexpr tExcitationRule kExcitationRules[] = {
-    {tExcitationRule::usage, &excitation::none, 5},
+    {tExcitationRule::usage, &excitation::none, usage::strainGauge},
     {tExcitationRule::usage, &excitation::none, usage::voltageWithExcitation},
     {tExcitationRule::usage, &excitation::none, 19},
     {tExcitationRule::usage, &excitation::none, 21},

@@ -26,7 +26,7 @@ class tHalvekChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
 
   tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};
   tAttributeEnum<nQXVDXA100::tAINativeUnits> nativeUnits{attribute::inputNativeUnits};
-  tAttribute<u32> combined{12611};  // with the input sixteen channels further on
+  tAttribute<u32> combined{attribute::combinedInputs};  // with the input sixteen channels further on
   tAttributeEnum<nQXVDXA100::tCurrentShuntResistorLocation> shuntLocation{attribute::currentShuntLocation};
   tAttribute<f64> shuntResistance{attribute::currentShuntResistance};
 

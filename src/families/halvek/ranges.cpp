@@ -58,7 +58,7 @@ constexpr tRow channel0To31[] = {
     {inputTerminalConfiguration, oneOf<differential>},
     {currentShuntLocation, oneOf<external>},
     {currentShuntResistance, 5.0, any},
-    {12611, 0u, oneOf<1u, 0u>},
+    {combinedInputs, 0u, oneOf<1u, 0u>},
     guarded({autoZeroMode, oneOf<none, once, everySample>}),
 };
 constexpr tRangeTable initHalvekChannelIndex0To31AttributeRanges{{channel0To31}};
@@ -67,7 +67,7 @@ constexpr tRow laterChannel[] = {
     {inputMeasurementType, oneOf<voltage>},
     {inputVoltageUnits, oneOf<volts>},
     {inputTerminalConfiguration, oneOf<differential>},
-    {12611, oneOf<0u>},
+    {combinedInputs, oneOf<0u>},
 };
 constexpr tRow channel32To39[] = {
     guarded({autoZeroMode, oneOf<none>}),

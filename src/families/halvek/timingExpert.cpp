@@ -13,7 +13,6 @@
 
 namespace nOSTRAX100 {
 namespace {
-constexpr i32 kCombined = 12611;
 constexpr u32 kClockReserve = 5;  // ticks
 
 class tHalvekTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
@@ -60,7 +59,8 @@ void tHalvekTimingExpert::describeTask(Status& status) {
   for (u32& number : converters) number %= converterCount;
   const std::vector<u32> counts = countChannels(converters, converterCount, status);
   task.autoZero = tPXIe_QVScanlistAttributeAccessor<i32>(scanlist, attribute::autoZeroMode, status).getValue(status);
-  task.isCombined = readAttribute<u32>(scanlist->getChannelAttribute(0, kCombined, status), status) != 0;
+  task.isCombined =
+      readAttribute<u32>(scanlist->getChannelAttribute(0, attribute::combinedInputs, status), status) != 0;
   task.isOnDemand = isOnDemand(status);
   task.isUnclocked = task.isOnDemand || isHardwareTimedSinglePoint(status) || usesExternalClock;
   task.conversions = *std::ranges::max_element(counts) * (task.isCombined ? 2 : 1);
@@ -78,7 +78,7 @@ void tHalvekTimingExpert::checkAutoZero(Status& status) {
   if (task.isOnDemand) return refuse(sampleTimingType.id, sampleTimingType.coerced);
   if (isHardwareTimedSinglePoint(status)) return refuse(sampleMode.id, sampleMode.coerced);
   if (usesExternalClock) return refuse(clockSource.source.id, clockSource.source.desired);
-  refuse(kCombined, 1u);
+  refuse(attribute::combinedInputs, 1u);
 }
 
 void tHalvekTimingExpert::settleRate(Status& status) {

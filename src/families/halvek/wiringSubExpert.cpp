@@ -25,7 +25,7 @@ class tHalvekAccWiringSubExpert : public tAccWiringSubExpert {
     if (!std::exchange(configured, false) || status.isFatal()) return;
     std::vector<Name> positives{texts.at(positiveInputTerminal).coerced},
         negatives{texts.at(negativeInputTerminal).coerced};
-    if (readAttribute<u32>(channel->getAttribute(12611, status), status)) {
+    if (readAttribute<u32>(channel->getAttribute(attribute::combinedInputs, status), status)) {
       const Wide further = numbered(u"AI", getDenseChannelIndex(positive, status) + 16);
       positives.push_back(further + u"+");
       negatives.push_back(further + u"-");

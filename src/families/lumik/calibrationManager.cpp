@@ -9,15 +9,17 @@ namespace nOSTRA100 {
 class tLumikCalibrationManager
     : public tVoltageCalibrationManager<tLumikCalibrationLoader, tLumikCalibrator, tTroviCalAccessoryRuntimeManager> {
   std::span<const tStep> getSteps() const override {
-    static constexpr auto steps = [] {  // each model has codes of its own, and takes those of the others
-      constexpr i32 first = 16086;
-      std::array<tStep, 8> all;
-      for (i32 i = 0; i < 8; i += 2) {
-        all[i] = {eOperation::adjust, first + i, calibrationProcedure::adjust, call<&tLumikCalibrationManager::adjust>};
-        all[i + 1] = {eOperation::setup, first + i + 1, 0, call<&tLumikCalibrationManager::prepareRange>};
-      }
-      return all;
-    }();
+    using namespace calibrationStep;  // each model has codes of its own, and takes those of the others
+    constexpr auto takePoint = call<&tLumikCalibrationManager::adjust>;
+    constexpr auto begin = call<&tLumikCalibrationManager::prepareRange>;
+    static constexpr tStep steps[] = {{eOperation::setup, setUpR814, 0, begin},
+                                      {eOperation::adjust, adjustR814, calibrationProcedure::adjust, takePoint},
+                                      {eOperation::setup, setUpR815, 0, begin},
+                                      {eOperation::adjust, adjustR815, calibrationProcedure::adjust, takePoint},
+                                      {eOperation::setup, setUpR816, 0, begin},
+                                      {eOperation::adjust, adjustR816, calibrationProcedure::adjust, takePoint},
+                                      {eOperation::setup, setUpR817, 0, begin},
+                                      {eOperation::adjust, adjustR817, calibrationProcedure::adjust, takePoint}};
     return steps;
   }
   void prepareRange(tCalibrationContext& context, Status& status) {

@@ -50,7 +50,7 @@ constexpr tRow ordinaryChannel[] = {
     {coldJunctionCapability, oneOf<11458>},
     {digitalFilterEnable, oneOf<1u, 0u>},
     {digitalFilterType, oneOf<designedFilter>},
-    {digitalFilterResponse, oneOf<10191>},
+    {digitalFilterResponse, oneOf<lowpass>},
     {digitalFilterOrder, oneOf<4u>},
     {digitalFilterCutoffFrequency, 2000.0, oneOfNumbers(kLumikCutoffs)},
     {12692, oneOf<0u>},
@@ -58,7 +58,7 @@ constexpr tRow ordinaryChannel[] = {
 constexpr tRangeTable initLumikChannelAttributeRanges{{resampledChannel, lumikChannel, ordinaryChannel}};
 
 constexpr tRow r814Channel[] = {
-    {inputMeasurementType, oneOf<voltage, current, 10303>},
+    {inputMeasurementType, oneOf<voltage, current, thermocouple>},
     {inputTerminalConfiguration, oneOf<differential, nonReferencedSingleEnded>},
     {inputMaximum, highest<kVoltageRanges>, any},
     {inputMinimum, lowest<kVoltageRanges>, any},
@@ -80,7 +80,7 @@ constexpr tRangeTable initLumikR816ChannelAttributeRanges{{r816Channel, freeLimi
 constexpr tRangeTable initLumikR817ChannelAttributeRanges{{r816Channel, freeLimits<kHighVoltageRanges>}};
 
 constexpr tRow temperatureChannel[] = {
-    {inputMeasurementType, voltage, oneOf<10311, 10302>},
+    {inputMeasurementType, voltage, oneOf<builtInThermometer, thermistor>},
     {inputTerminalConfiguration, oneOf<nonReferencedSingleEnded>},
     {inputResolution, oneOf<12.0>},
     {inputMaximum, 127.0, any},

@@ -6,8 +6,8 @@
 namespace nOSTRALP100 {
 namespace {
 constexpr text kExpert = "nOSTRAX100::tLumikDeviceExpert";
-constexpr u8 kUsages[] = {usage::voltage, usage::current, 9}, kVoltageUsages[] = {usage::voltage},
-             kColdJunctionUsages[] = {6, 8};
+constexpr u8 kUsages[] = {usage::voltage, usage::current, usage::thermocouple}, kVoltageUsages[] = {usage::voltage},
+             kColdJunctionUsages[] = {usage::builtInThermometer, usage::thermistor};
 constexpr u8 kTerminals[] = {terminalIndex::differential, terminalIndex::nonReferencedSingleEnded},
              kColdJunctionTerminals[] = {terminalIndex::nonReferencedSingleEnded};
 constexpr auto kInputs = connectorInputs<32>({.terminals = kTerminals, .usages = kUsages, .expert = kExpert});
@@ -46,8 +46,8 @@ constexpr tDeviceCaps kR814 = modelRecord(
      .timebase = kEngineTimebase,
      .calibration = {.manager = "nOSTRA100::tLumikCalibrationManager",
                      .loader = "nOSTRA100::tLumikCalibrationLoader",
-                     .setupCode = 16087,
-                     .adjustCode = 16086,
+                     .setupCode = calibrationStep::setUpR814,
+                     .adjustCode = calibrationStep::adjustR814,
                      .temperatureSensor = eTemperatureSensor::behindEngine},
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR814>},
      .input = {{.converterCount = 32,
@@ -71,10 +71,11 @@ constexpr tDeviceCaps kR814 = modelRecord(
               .names = &nOSTRAX100::kFourEngines}}});
 
 constexpr tDeviceCaps kR815 =
-    modelRecord("PXIe-R815", product::pxieR815, withRate(withCodes(kR814, 16089, 16088), 51200));
+    modelRecord("PXIe-R815", product::pxieR815,
+                withRate(withCodes(kR814, calibrationStep::setUpR815, calibrationStep::adjustR815), 51200));
 
 constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", product::pxieR816, [] {
-  auto caps = withCodes(kR814, 16091, 16090);
+  auto caps = withCodes(kR814, calibrationStep::setUpR816, calibrationStep::adjustR816);
   caps.connector.inputs = kHighVoltageInputs;
   caps.connector.internals = {};
   caps.connector.accessories = kHighVoltageAccessories;
@@ -86,7 +87,8 @@ constexpr tDeviceCaps kR816 = modelRecord("PXIe-R816", product::pxieR816, [] {
 }());
 
 constexpr tDeviceCaps kR817 =
-    modelRecord("PXIe-R817", product::pxieR817, withRate(withCodes(kR816, 16093, 16092), 51200));
+    modelRecord("PXIe-R817", product::pxieR817,
+                withRate(withCodes(kR816, calibrationStep::setUpR817, calibrationStep::adjustR817), 51200));
 
 static const tListed listed{kR814, kR815, kR816, kR817};
 }  // namespace nOSTRALP100

@@ -48,7 +48,7 @@ constexpr tRow nessikChannel[] = {
     {packedSamples, flag},
     {digitalFilterEnable, oneOf<1u, 0u>},
     {digitalFilterType, oneOf<designedFilter, custom>},
-    {digitalFilterResponse, oneOf<10191>},
+    {digitalFilterResponse, oneOf<lowpass>},
     {digitalFilterOrder, 0u},
     {digitalFilterCutoffFrequency, 0.0, any},
     {digitalFilterCoefficients, tNumberList{}},
@@ -59,7 +59,7 @@ constexpr tRangeTable initNessikChannelAttributeRanges{{resampledChannel, nessik
 constexpr tRow r594Channel[] = {
     {bridgeConfiguration, oneOf<noBridge, fullBridge>},
     {inputMeasurementType,
-     oneOf<voltage, voltageWithExcitation, 10354, 10356, 14835, 15895, 15966, charge, 16104, 16106>},
+     oneOf<voltage, voltageWithExcitation, 10354, accelerometer, 14835, 15895, 15966, charge, otherCharge, 16106>},
     {excitationSource, oneOf<internal, none>},
     {excitationValue, 0.0, any},
     {excitationKind, oneOf<current, voltage>},

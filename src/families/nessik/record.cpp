@@ -6,7 +6,8 @@
 namespace nOSTRALP100 {
 namespace {
 constexpr text kExpert = "nOSTRAX100::tNessikDeviceExpert";
-constexpr u8 kUsages[] = {usage::voltage, usage::voltageWithExcitation, 14, 15, 18, 20, 24, usage::charge, 1, 13},
+constexpr u8 kUsages[] = {usage::voltage, usage::voltageWithExcitation, 14, usage::accelerometer, 18, 20, 24,
+                          usage::charge,  usage::otherCharge,           13},
              kVoltageUsages[] = {usage::voltage};
 constexpr auto kInputs =
     connectorInputs<6>({.terminals = kDifferentialOrPseudo, .usages = kUsages, .expert = kExpert, .couplings = 3});
@@ -19,8 +20,8 @@ constexpr const tTaggedPhysicalValue* kExcitations[] = {&excitation::none,      
                                                         &excitation::milliamperes10, &excitation::milliamperes20,
                                                         &excitation::volts10,        &excitation::volts25};
 constexpr auto kExcitationRules = [] {
-  constexpr u32 withoutCurrent[] = {usage::charge, 1, usage::voltageWithExcitation, 13},
-                withoutVoltage[] = {usage::charge, 1, 14, 15, 18, 20, 24};
+  constexpr u32 withoutCurrent[] = {usage::charge, usage::otherCharge, usage::voltageWithExcitation, 13},
+                withoutVoltage[] = {usage::charge, usage::otherCharge, 14, usage::accelerometer, 18, 20, 24};
   std::array<tExcitationRule, std::size(withoutCurrent) * 3 + std::size(withoutVoltage) * 2> rules;
   size_t next = 0;
   for (const u32 usage : withoutCurrent)

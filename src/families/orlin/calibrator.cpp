@@ -9,8 +9,9 @@
 
 namespace nOSTRA100 {
 namespace {
-constexpr f64 kRates[] = {12850, 25600, 102400};         // samples a second, one for each rate point of the constants
-constexpr i32 kSignals[] = {14813, 12467, value::none};  // two give the gain, the third one the offset
+constexpr f64 kRates[] = {12850, 25600, 102400};  // samples a second, one for each rate point of the constants
+// Two give the gain, the third one the offset.
+constexpr i32 kSignals[] = {calibrationPoint::high, calibrationPoint::low, calibrationPoint::zero};
 constexpr f64 kLowestGain = 0.991, kHighestGain = 1.009;
 constexpr f64 kLargestOffset = 0.00124, kTolerance = 1e-7;  // volts; volts a volt
 constexpr u32 kSamples = 10000;

@@ -48,7 +48,7 @@ constexpr tRangeTable initR846DSATimingAttributeRanges{{rates<kR846Rate>}};
 constexpr const char16_t* orlinInputs[] = {u"_external_channel", u"_aignd_vs_aignd"};
 constexpr tRow orlinChannel[] = {
     {bridgeConfiguration, oneOf<quarterBridge, halfBridge, fullBridge>},
-    {inputMeasurementType, oneOf<voltageWithExcitation, 10300, 15899, 15902, 15905, bridge>},
+    {inputMeasurementType, oneOf<voltageWithExcitation, strainGauge, 15899, 15902, 15905, bridge>},
     {excitationValue, 2.5, any},
     {inputRangeHigh, 10.0, orNextAbove<1.0, 2.0, 5.0, 10.0>},
     {inputRangeLow, -10.0, orNextBelow<-1.0, -2.0, -5.0, -10.0>},
@@ -57,7 +57,7 @@ constexpr tRow orlinChannel[] = {
     {lowRateMode, oneOf<1u, 0u>},
     {deviceRangeLow, oneOf<-10.0>},
     {deviceRangeHigh, oneOf<10.0>},
-    {inputNativeUnits, oneOf<14663>},
+    {inputNativeUnits, oneOf<voltsPerVolt>},
     {packedSamples, 0u},
     {firstShuntResistance, 100000.0, any},
     {firstShuntActualResistance, 100000.0, between(10000.0, 120000.0)},

@@ -5,7 +5,7 @@
 
 namespace nOSTRALP100 {
 namespace {
-constexpr u8 kUsages[] = {usage::voltageWithExcitation, 5, 19, 21, 22, usage::bridge};
+constexpr u8 kUsages[] = {usage::voltageWithExcitation, usage::strainGauge, 19, 21, 22, usage::bridge};
 constexpr auto kInputs = connectorInputs<8>(
     {.terminals = kDifferential, .usages = kUsages, .expert = "nOSTRAX100::tPXIe_QVOrlinDeviceExpert", .couplings = 5});
 constexpr tRange kRanges[] = {{plusMinus(100, -3, unit::voltsPerVolt), 0}, {plusMinus(100, -3, unit::volts), 0}};

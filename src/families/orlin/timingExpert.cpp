@@ -177,7 +177,7 @@ void tPXIe_QV_DSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpert
   record.delay = roundDoubleToU32(commonEngineDelay.coerced * 1e6, status);
   record.triggerOffset = getSettlingCount();
   std::ranges::copy(
-      std::initializer_list<u32>{taskRatio, read(attribute12158, status), clock.tuningWord, clock.clockDoublings, 2519,
+      std::initializer_list<u32>{taskRatio, read(clockDivisor, status), clock.tuningWord, clock.clockDoublings, 2519,
                                  clock.averaging, taskDivider, delay.alignment, delay.filter, delay.fixed, offsetTicks},
       record.oversampling.begin());
   record.oversampling[12] = floorToU32(partialSample);

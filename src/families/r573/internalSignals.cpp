@@ -84,7 +84,7 @@ void tSignals::createOutputs(f64 range, u32 calibrationArea, u64 samples, Status
                  .rate = kOutputRate,
                  .samples = samples},
                 status);
-  output.setOutputRange(range, 12526, status);
+  output.setOutputRange(range, value::idleAtZero, status);
   output.setChannel(attribute::bypassCalibration, u32{0}, status);
   output.setChannel(attribute::calibrationArea, static_cast<i32>(calibrationArea), status);
 }

@@ -12,7 +12,6 @@ namespace {
 using nOSTRA100::tPXIe_R573AOChannelEntry, nOSTRA100::tPXIe_R573AOGeneratorEntry,
     nOSTRA100::tPXIe_R573CalibrationLoader;
 constexpr char kChannelSource[] = "tPXIe_R573AOChannelExpert", kSource[] = "tPXIe_R573AODeviceExpert";
-constexpr i32 kIdleAtZero = 12526;
 
 // Settings that only one kind of output has
 using namespace attribute;
@@ -99,11 +98,11 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
   }
 
   void settleIdleBehavior(Status& status) {
-    if (isUserSet(idleBehavior) && idleBehavior.desired != kIdleAtZero) {
+    if (isUserSet(idleBehavior) && idleBehavior.desired != value::idleAtZero) {
       raise(status, {code::valueOutOfRange, kChannelSource, 388},
-            discreteRangeItems(idleBehavior.id, idleBehavior.desired, std::vector<i32>{kIdleAtZero}));
+            discreteRangeItems(idleBehavior.id, idleBehavior.desired, std::vector<i32>{value::idleAtZero}));
     }
-    idleBehavior.setValue(kIdleAtZero, status);
+    idleBehavior.setValue(value::idleAtZero, status);
   }
 
   i32 getImpedanceCode(Status& status) {

@@ -13,7 +13,7 @@ static const auto registration = registered<tAORefactorChannelExpert>("nOSTRAX10
 
 constexpr char kSource[] = "tAORefactorChannelExpert";
 constexpr f64 kTolerance = 1e-7;
-constexpr i32 kFirstIdleBehavior = 12526, kIdleBehaviors = 3;  // consecutive values
+constexpr i32 kFirstIdleBehavior = value::idleAtZero, kIdleBehaviors = 3;  // consecutive values
 
 void tAORefactorChannelExpert::create(const Wide& givenName, const tPhysicalChannelConfiguration& configuration,
                                       const nOSTRALP100::tChannelCaps& output, iTaskFacade* task,

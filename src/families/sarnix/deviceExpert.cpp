@@ -78,8 +78,7 @@ u32 tBufferedConverterOutput::getFIFOBytes(u32 channels) const {
 }
 void tBufferedConverterOutput::commit(Status& status) {
   tBufferedOutput::commit(status);
-  constexpr i32 whileNotFull = 10242;  // once it runs, the chip asks for samples as long as it has room
-  ofChannels<i32>(attribute::outputTransferCondition, status).setValue(whileNotFull, status);
+  ofChannels<i32>(attribute::outputTransferCondition, status).setValue(value::whileNotFull, status);
   const auto memoryMapped = ofChannels<u32>(attribute::outputMemoryMapped, status);
   const tAttribute<u32>* lead = memoryMapped.getAttribute(status);
   if (isRemote && lead && !isSet(*lead)) memoryMapped.setValue(0, status);

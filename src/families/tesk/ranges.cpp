@@ -23,7 +23,7 @@ constexpr tRow teskTiming[] = {
 constexpr tRangeTable initTeskTimingAttributeRanges{{sampleLevelTiming, analogTriggerTiming, teskTiming}};
 
 constexpr tRow teskChannel[] = {
-    {inputMeasurementType, 10301, oneOf<resistance, 10301>},
+    {inputMeasurementType, resistanceThermometer, oneOf<resistance, resistanceThermometer>},
     {inputTerminalConfiguration, oneOf<differential>},
     {inputResolution, oneOf<24.0>},
     {inputMaximum, kHighestResistance, any},

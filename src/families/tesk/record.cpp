@@ -5,7 +5,7 @@
 
 namespace nOSTRALP100 {
 namespace {
-constexpr u8 kUsages[] = {7, usage::resistance};
+constexpr u8 kUsages[] = {usage::resistanceThermometer, usage::resistance};
 constexpr auto kInputs = connectorInputs<20>(
     {.terminals = kDifferential, .usages = kUsages, .expert = "nOSTRAX100::tPXIe_QVTeskDeviceExpert"});
 constexpr const tTaggedPhysicalValue* kExcitations[] = {&excitation::microamperes900};

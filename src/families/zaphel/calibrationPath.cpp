@@ -89,7 +89,8 @@ class tZaphelCalAITimingExpert : public tTimingExpert, public virtual iPXIe_QVTi
   tAttribute<u64> samplesPerChannel{attribute::samplesPerChannel};
   tAttributeEnum<nQXVDXA100::tSampleTimingType> sampleTimingType{attribute::sampleTimingType};
   tAttribute<f64> maximumRate{attribute::maximumSampleClockRate};
-  tAttribute<u32> retrigger{attribute::retrigger}, attribute8784{8784}, timingEngine{attribute::timingEngine};
+  tAttribute<u32> retrigger{attribute::retrigger}, timingSourceParameter{attribute::timingSourceParameter},
+      timingEngine{attribute::timingEngine};
   tAttribute<u32> attribute12067{12067}, attribute9554{9554}, attribute9555{9555};
   tAttribute<u64> attribute8980{8980};
   tAttribute<i32> triggerType{attribute::startTriggerType}, triggerEdge{attribute::startTriggerEdge};
@@ -102,9 +103,9 @@ void tZaphelCalAITimingExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevic
   engine.bind(*task, 2, givenCaps.input->timingSupervisor, status);
   tTimingExpert::initialize(task, configuration, terminals, device, givenCaps, kInputTimingAttributes,
                             terminal::anyEngine::sampleClock, status);
-  map.registerAttributes(status, sampleMode, samplesPerChannel, sampleTimingType, maximumRate, retrigger, attribute8784,
-                         timingEngine, attribute12067, attribute8980, attribute9554, attribute9555, triggerType,
-                         triggerSource, triggerEdge);
+  map.registerAttributes(status, sampleMode, samplesPerChannel, sampleTimingType, maximumRate, retrigger,
+                         timingSourceParameter, timingEngine, attribute12067, attribute8980, attribute9554,
+                         attribute9555, triggerType, triggerSource, triggerEdge);
   if (status.isFatal()) return;
   triggerChoice.bind(*task, {engine.getID(), kRuntimeMsgSetTriggerSource},
                      [this](Status& s) { return getTriggerCode(s); });
@@ -112,7 +113,7 @@ void tZaphelCalAITimingExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevic
 }
 
 iAttribute* tZaphelCalAITimingExpert::getAttribute(i32 id, Status& status) {
-  if (id == 8783 || id == attribute8784.id || id == 9556) return nullptr;
+  if (id == attribute::timingSource || id == timingSourceParameter.id || id == 9556) return nullptr;
   if (isSimulated && (id == attribute9554.id || id == attribute9555.id)) return nullptr;
   return map.getAttribute(id, status);
 }

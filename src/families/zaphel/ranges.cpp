@@ -52,7 +52,7 @@ constexpr const char16_t* calibrationInputs[] = {u"_ao0_vs_ao0neg", u"_ao1_vs_ao
                                                  u"_ao1neg_vs_ao1", u"_5Vref_vs_aognd", u"_aognd_vs_5Vref",
                                                  u"_aognd_vs_aognd"};
 constexpr tRow calibrationChannel[] = {
-    {inputMeasurementType, oneOf<voltage, 10354, 10356, 14835, 15895, 15966>},
+    {inputMeasurementType, oneOf<voltage, 10354, accelerometer, 14835, 15895, 15966>},
     {inputVoltageUnits, oneOf<volts>},
     {inputTerminalConfiguration, pseudoDifferential, oneOf<differential, pseudoDifferential>},
     {inputResolution, oneOf<24.0>},

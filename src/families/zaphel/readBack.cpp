@@ -15,13 +15,12 @@ f64 getCalibrationLevel(u32 rangeCode) {
 
 void createOutputs(tInternalTask& outputs, nQXMRL120::tDriverProxy& device, const Wide& channels, i32 terminals,
                    const tRange& range, Status& status) {
-  constexpr i32 keepLevel = 12528;
   outputs.create(
       device,
       {.channels = channels, .channelType = value::analogOutput, .terminals = terminals, .rate = 10000, .samples = 2},
       status);
   outputs.setChannel(attribute::bypassCalibration, u32{1}, status);
-  outputs.setOutputRange(range.interval.high.toDouble(), keepLevel, status);
+  outputs.setOutputRange(range.interval.high.toDouble(), value::idleAtLastLevel, status);
 }
 void driveLevel(tInternalTask& outputs, f64 volts, Status& status) {
   outputs.write(std::vector<f64>(2 * outputs.getChannelCount(), volts), status);

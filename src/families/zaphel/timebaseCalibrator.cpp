@@ -24,7 +24,7 @@ void tCalibrator::createGenerationTask(Status& status) {
                .rate = caps.dsa->maximumRate,
                .samples = kToneSamples},
               status);
-  task.setOutputRange(10, 12526, status);
+  task.setOutputRange(10, value::idleAtZero, status);
 }
 
 void tCalibrator::calibrateVCXO(Status& status) {

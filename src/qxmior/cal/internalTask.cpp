@@ -132,7 +132,7 @@ void driveOutputsToZero(nQXMRL120::tDriverProxy& device, const Wide& deviceName,
                .rate = 10000,
                .samples = samples},
               status);
-  task.setOutputRange(10, 12526, status);
+  task.setOutputRange(10, value::idleAtZero, status);
   task.write(std::vector<f64>(samples * names.size()), status);
 }
 }  // namespace nOSTRA100

@@ -51,7 +51,6 @@ f64 getConverterRate(const nOSTRALP100::tBaseRate& base) {
 f64 measureToneDelay(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDSACaps& caps, const tToneDelay& tone,
                      const tToneOutput& played, tInternalTask& input, Status& status) {
   constexpr f64 timeout = 10;  // seconds
-  constexpr i32 idleAtZero = 12526;
   const f64 outputRate = getConverterRate(caps.output);
   const std::vector<f64> waveform = makeDelayTone(tone, outputRate, status);
   tInternalTask output;
@@ -63,7 +62,7 @@ f64 measureToneDelay(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDSACap
                  .rate = caps.maximumRate,
                  .samples = waveform.size()},
                 status);
-  output.setOutputRange(played.range, idleAtZero, status);
+  output.setOutputRange(played.range, value::idleAtZero, status);
   output.setChannel(attribute::bypassResampler, u32{1}, status);
   if (!input.exists()) raise(status, {code::notFound});
   if (status.isFatal()) return 0;

@@ -4,8 +4,7 @@
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tAORefactorDeviceExpert";
-constexpr u64 kDefaultSize = 1000, kLeastOnboardSize = 2;                  // samples a channel
-constexpr i32 kIfEmpty = 10235, kIfHalfEmpty = 10239, kIfNotFull = 10242;  // when the device asks for more samples
+constexpr u64 kDefaultSize = 1000, kLeastOnboardSize = 2;  // samples a channel
 
 void tOutputBuffer::initialize(tMIOAttributeMap& map, const nOSTRALP100::tAOCaps& output, Status& status) {
   caps = &output;
@@ -53,7 +52,7 @@ i32 tOutputBuffer::getRequestCondition(u32 channels) const {
   const bool isShared = !isUserSet(onboardSize);
   const u64 all = onboardSize.coerced + (isShared && caps->bufferSamples % channels);
   const u64 half = std::max<u64>(onboardSize.coerced / 2, 1) + (isShared && caps->bufferSamples / 2 % channels);
-  if (mayRegenerate || size.coerced >= all) return kIfNotFull;
-  return size.coerced > half ? kIfHalfEmpty : kIfEmpty;
+  if (mayRegenerate || size.coerced >= all) return value::whileNotFull;
+  return size.coerced > half ? value::whenHalfEmpty : value::whenEmpty;
 }
 }  // namespace nOSTRAX100

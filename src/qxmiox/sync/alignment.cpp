@@ -5,7 +5,6 @@
 namespace nOSTRAX100 {
 namespace {
 constexpr char kSource[] = "tDSABaseSyncStrategy";
-constexpr i32 kClockDivisor = 12158;
 constexpr f64 kHighestUndividedRate = 10e6;  // Hz
 
 template <class T>
@@ -74,11 +73,12 @@ void tDSABaseSyncStrategy::alignEngineDelays(Status& status) {
 
 void tDSABaseSyncStrategy::shareClockDivisor(bool isOneNeeded, Status& status) {
   const f64 rate = getClockMaster().read<f64>(attribute::sampleClockRate, status);
-  const auto* ofMaster = getClockMaster().need<u32>(kClockDivisor, status);
+  const auto* ofMaster = getClockMaster().need<u32>(attribute::engineClockDivisor, status);
   if (status.isFatal()) return;
   const u32 needed = isOneNeeded ? 1 : std::max(1u, saturate(std::ceil(rate / kHighestUndividedRate)));
   const u32 chosen = isUserSet(*ofMaster) ? ofMaster->desired : needed;
-  const auto ofUser = grouped(property(report::relatedAttribute, kClockDivisor), item(report::requestedValue, chosen));
+  const auto ofUser =
+      grouped(property(report::relatedAttribute, attribute::engineClockDivisor), item(report::requestedValue, chosen));
   if (isOneNeeded && chosen != 1) {
     return raise(status, {code::valueOutOfRange, kSource, 576}, ofUser, item(report::neededValue, needed));
   }
@@ -86,7 +86,7 @@ void tDSABaseSyncStrategy::shareClockDivisor(bool isOneNeeded, Status& status) {
     return raise(status, {code::valueOutOfRange, kSource, 615}, ofUser, item(report::requiredValue, needed),
                  property(report::header304, attribute::sampleClockRate), item(report::value, rate));
   }
-  for (const tSyncDevice& device : devices) device.force(kClockDivisor, chosen, status);
+  for (const tSyncDevice& device : devices) device.force(attribute::engineClockDivisor, chosen, status);
 }
 
 void tDSABaseSyncStrategy::resetLowRateMode(Status& status) {

@@ -15,8 +15,8 @@ constexpr tSyncPlaces kPlaces{.file = "tDSA_PXIe_QVSyncStrategy",
                               .noMaster = 1172,
                               .noDevice = 1420};
 
-constexpr i32 kBackplaneClock = 10696, kSlowClockOnly = 8;  // of a model in the configuration store
-constexpr f64 kLowestRateOnSlowClock = 1000;                // Hz
+constexpr i32 kSlowClockOnly = 8;             // of a model in the configuration store
+constexpr f64 kLowestRateOnSlowClock = 1000;  // Hz
 
 // Modules that cannot drive the sync pulse start by a pulse that the clock master's counter delays.
 constexpr f64 kStartDelay = 63.5;  // sample periods
@@ -89,7 +89,7 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     return attribute == attribute::referenceTriggerTerminal ? terminal::ai::referenceTrigger : terminal::syncPulse;
   }
   bool needsSlowClock(u32 device, Status& status) const {
-    return getModelNumber(devices[device], kBackplaneClock, status) == kSlowClockOnly;
+    return getModelNumber(devices[device], attribute::backplaneClock, status) == kSlowClockOnly;
   }
   bool startsDelayed(u32 device, Status& status) const {
     return devices[device].get(attribute::syncPulseOutputTerminals, status) && !canMaster(devices[device], status);

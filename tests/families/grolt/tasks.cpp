@@ -70,7 +70,6 @@ TEST(Grolt, ReadsBridges) {
 
 // Through the smart terminal block, with the module's own excitation and the constants that belong to it.
 TEST(Grolt, ReadsStrainGauges) {
-  constexpr i32 strainGauge = 10300;
   constexpr f64 ratio = 0.004, excitation = 5;  // volts
   constexpr u16 widest = 3, highExcitation = 0, setting = 7;
   using enum nOSTRA100::tGroltEEPROMCalArea;
@@ -83,7 +82,7 @@ TEST(Grolt, ReadsStrainGauges) {
     f64 rate;
     i32 mode = value::finite;
   } clocks[] = {{0}, {1}, {25600}, {100, value::hardwareTimedSinglePoint}};
-  for (const i32 sensor : {strainGauge, value::voltageWithExcitation, value::bridge}) {
+  for (const i32 sensor : {value::strainGauge, value::voltageWithExcitation, value::bridge}) {
     for (const i32 configuration : {value::fullBridge, value::halfBridge, value::quarterBridge}) {
       for (const auto& [rate, mode] : clocks) {
         SCOPED_TRACE(testing::Message() << sensor << ' ' << configuration << ' ' << rate);

@@ -6,7 +6,7 @@
 
 namespace {
 using namespace nOSTRA100;
-constexpr u32 kSelf = 14693, kExternal = 14694;
+constexpr u32 kSelf = value::selfCalibrationArea, kExternal = value::externalCalibrationArea;
 constexpr u32 kSelfAddress = 0x4000, kExternalAddress = 0x1000;  // in the module's memory
 
 struct tHalvekLoader : testing::Test {

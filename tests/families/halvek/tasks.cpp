@@ -6,7 +6,6 @@
 
 namespace {
 using tConversions = std::vector<std::vector<nOSTRA100::tHalvekScanEntry>>;
-constexpr i32 kCombined = 12611;
 constexpr f64 kTolerance = 1e-6;  // volts: constants of the module have 24 bits
 
 struct tHalvek : tMeasurement {
@@ -116,7 +115,7 @@ TEST(Halvek, ConvertersTakeTurns) {
     tHalvek halvek({u"ai3", u"ai11", u"ai0"});
     halvek.setClock(1000, 2);
     halvek.set(attribute::autoZeroMode, autoZero);
-    halvek.set(kCombined, isCombined);
+    halvek.set(attribute::combinedInputs, isCombined);
     halvek.read(2);
     const auto settings = halvek.getSettings();
     std::string text = std::to_string(settings.conversionMode);
@@ -215,7 +214,7 @@ TEST(Halvek, RefusesWhatTheConvertersCannotDo) {
        [](tHalvek& halvek) {
          halvek.setClock(100, 2);
          halvek.set(attribute::autoZeroMode, value::everySample);
-         halvek.set(kCombined, 1u);
+         halvek.set(attribute::combinedInputs, 1u);
        },
        "-201298 [166] 5984 [36] 10164 [19] 10230 | [304] 12611 [25] 1"},
       {"too fast for the zero",
@@ -229,7 +228,7 @@ TEST(Halvek, RefusesWhatTheConvertersCannotDo) {
        {u"ai16"},
        [](tHalvek& halvek) {
          halvek.setClock(100, 2);
-         halvek.set(kCombined, 1u);
+         halvek.set(attribute::combinedInputs, 1u);
        },
        "-200077 [0] ai16 [43] 12611 [36] 1 [19] 0"},
       {"different zeros",

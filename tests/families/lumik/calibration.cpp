@@ -5,7 +5,7 @@
 namespace nOSTRA100 {
 namespace {
 struct tLumikSession : tSessionTest {
-  explicit tLumikSession(std::string_view model = "PXIe-R815", i32 code = 16088)
+  explicit tLumikSession(std::string_view model = "PXIe-R815", i32 code = calibrationStep::adjustR815)
       : tSessionTest(model), adjustCode(code) {}
 
   i32 prepare(const Wide& channels, f64 maximum, f64 minimum) {
@@ -146,7 +146,7 @@ TEST(LumikHighVoltageSession, HasOneRange) {
       EXPECT_EQ(close(), 0);
     }
     using tLumikSession::tLumikSession;
-  } session("PXIe-R817", 16092);
+  } session("PXIe-R817", calibrationStep::adjustR817);
   session.TestBody();
 }
 

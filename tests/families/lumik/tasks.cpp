@@ -120,15 +120,14 @@ TEST(Lumik, GainsKeepTheirLowWord) {
 }
 
 TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
-  constexpr i32 temperature = 10311;
   tLumik bare;
-  bare.add(u"_cjtemp", temperature);
+  bare.add(u"_cjtemp", value::builtInThermometer);
   EXPECT_EQ(bare.commit(), std::to_string(code::terminalBlockMismatch));
 
   tLumik lumik;
   lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
   lumik.module->temperature = 31.5;
-  lumik.add(u"_cjtemp", temperature);
+  lumik.add(u"_cjtemp", value::builtInThermometer);
   lumik.setTiming(attribute::sampleTimingType, value::onDemand);
   EXPECT_EQ(lumik.read(1)[0][0], 31.5 * 16);  // codes of the sensor
   lumik.task->stop(lumik.status);
@@ -138,7 +137,7 @@ TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   tLumik mixed;
   mixed.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
   mixed.add(u"ai3");
-  mixed.add(u"_cjtemp", temperature);
+  mixed.add(u"_cjtemp", value::builtInThermometer);
   mixed.add(u"ai1");
   ASSERT_EQ(mixed.commit(), "0");
   const auto record = mixed.getSettings();
@@ -151,7 +150,6 @@ TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
 }
 
 TEST(Lumik, ThermocouplesComeWithTheirColdJunction) {
-  constexpr i32 thermocouple = 10303, temperature = 10311;
   for (const std::string_view model : {"PXIe-R814", "PXIe-R815"}) {
     for (const f64 rate : {0, 1, 5000}) {  // 0: on demand
       SCOPED_TRACE(rate);
@@ -159,9 +157,9 @@ TEST(Lumik, ThermocouplesComeWithTheirColdJunction) {
       lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
       lumik.module->temperature = 31.5;
       lumik.module->bench.terminals = {{u"ai3", {.dc = 0.0123}}, {u"ai30", {.dc = -0.0045}}};
-      lumik.add(u"ai3", thermocouple);
-      lumik.add(u"_cjtemp", temperature);
-      lumik.add(u"ai30", thermocouple);
+      lumik.add(u"ai3", value::thermocouple);
+      lumik.add(u"_cjtemp", value::builtInThermometer);
+      lumik.add(u"ai30", value::thermocouple);
       lumik.set(attribute::inputMaximum, 0.08, {lumik.module->getName() + u"/ai3"});
       if (rate > 0) lumik.setClock(rate, 10);
       const auto samples = lumik.read(1);

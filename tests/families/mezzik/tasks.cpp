@@ -18,7 +18,7 @@ constexpr f64 kCode = 20 / 0x1p25 * 1.078;  // volts, in the range of 10 V
 struct tMezzik : tMeasurement {
   tMezzik() : tMeasurement("PXIe-R572") {}
   void excite(f64 amperes, i32 wantedCoupling) {
-    set(attribute::inputMeasurementType, 10356);  // accelerometer
+    set(attribute::inputMeasurementType, value::accelerometer);
     set(attribute::excitationValue, amperes);
     set(attribute::coupling, wantedCoupling);
   }

@@ -49,16 +49,15 @@ TEST(Nessik, ReadsVoltagesAtAllRates) {
 }
 
 TEST(Nessik, ReadsSensorsInTheirUnits) {
-  constexpr i32 accelerometer = 10356, charge = value::charge;
   const struct {
     i32 sensor, excitation;
     f64 excitationValue;
     modules::tSignal signal;
     f64 factor = 1;
   } cases[] = {
-      {accelerometer, value::current, 0.004, {.dc = 10, .amplitude = 0.25}},  // on its supply
-      {accelerometer, value::current, 0.02, {.dc = 10, .amplitude = 0.25}},
-      {charge, value::current, 0, {.amplitude = 5e-9}},  // coulombs
+      {value::accelerometer, value::current, 0.004, {.dc = 10, .amplitude = 0.25}},  // on its supply
+      {value::accelerometer, value::current, 0.02, {.dc = 10, .amplitude = 0.25}},
+      {value::charge, value::current, 0, {.amplitude = 5e-9}},  // coulombs
       {value::voltageWithExcitation, value::voltage, 10, {.amplitude = 0.03}, 0.1},
       {value::voltageWithExcitation, value::voltage, 25, {.amplitude = 0.03}, 0.04},
   };
@@ -74,7 +73,7 @@ TEST(Nessik, ReadsSensorsInTheirUnits) {
         nessik.set(attribute::excitationKind, excitation);
         nessik.set(attribute::excitationValue, excitationValue);
       }
-      if (sensor == accelerometer) nessik.set(attribute::coupling, value::ac);
+      if (sensor == value::accelerometer) nessik.set(attribute::coupling, value::ac);
       if (factor != 1) nessik.set(attribute::excitedMeasurement, 1u);
       nessik.setClock(rate, 50);
       const auto samples = nessik.read(50)[0];
@@ -162,7 +161,7 @@ TEST(Nessik, CurrentsNeedAReferenceAtTheInput) {
   nessik.add(u"ai1");
   ASSERT_EQ(nessik.verifyOrCommit(), "0");
   EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::differential);
-  nessik.set(attribute::inputMeasurementType, 10356);  // accelerometer
+  nessik.set(attribute::inputMeasurementType, value::accelerometer);
   nessik.set(attribute::excitationSource, value::internal);
   nessik.set(attribute::excitationValue, 0.02);
   ASSERT_EQ(nessik.verifyOrCommit(), "0");
@@ -177,7 +176,7 @@ TEST(Nessik, MeasuresChargesWithTheirOwnScaler) {
   factory.store();
   tNessik nessik;
   nessik.module->memory = factory.device->memory;
-  nessik.add(u"ai1", 16104);
+  nessik.add(u"ai1", value::otherCharge);
   ASSERT_EQ(nessik.verifyOrCommit(), "0");
   const auto entry = nessik.getRecord().channels.at(0);
   EXPECT_EQ(entry.coupling, 1);
@@ -192,7 +191,7 @@ TEST(Nessik, ChargesAreMeasuredAfterVoltages) {
   tNessik nessik;
   nessik.add(u"ai1");
   ASSERT_EQ(nessik.verifyOrCommit(), "0");
-  nessik.set(attribute::inputMeasurementType, 16104);
+  nessik.set(attribute::inputMeasurementType, value::otherCharge);
   ASSERT_EQ(nessik.verifyOrCommit(), "0");
   EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::pseudoDifferential);
 }

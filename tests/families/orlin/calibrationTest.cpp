@@ -8,8 +8,8 @@
 
 namespace nOSTRA100 {
 namespace {
-constexpr i32 kHigh = 14813, kLow = 12467, kZero = value::none;  // the signals
-constexpr f64 kCode = 0.2 / 0x1p24;                              // volts a volt
+using namespace calibrationPoint;
+constexpr f64 kCode = 0.2 / 0x1p24;  // volts a volt
 
 struct tOrlinSession : tSessionTest {
   explicit tOrlinSession(std::string_view model = "PXIe-R846") : tSessionTest(model) {}
@@ -29,7 +29,7 @@ struct tOrlinSession : tSessionTest {
   }
   i32 calibrate(const Wide& channels, f64 volts) {
     if (const i32 code = begin(channels, volts)) return code;
-    for (const auto& [signal, ratio] : {std::pair(kLow, -0.08), {kZero, 0}, {kHigh, 0.09}})
+    for (const auto& [signal, ratio] : {std::pair(low, -0.08), {zero, 0}, {high, 0.09}})
       if (const i32 code = apply(signal, ratio, volts)) return code;
     return 0;
   }
@@ -108,7 +108,7 @@ TEST_F(tOrlinSession, ACancelledSessionChangesNothing) {
 
   EXPECT_EQ(open(), 0);  // nor do its points count in the next one
   EXPECT_EQ(begin(u"Dev1/ai0", 2.5), 0);
-  EXPECT_EQ(apply(kHigh, 0.08), 0);
+  EXPECT_EQ(apply(high, 0.08), 0);
   EXPECT_EQ(close(discard), 0);
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(calibrate(u"Dev1/ai0", 2.5), 0);
@@ -123,14 +123,14 @@ TEST_F(tOrlinSession, StoresNothingUntilAllSignalsAreThere) {
     i32 code;
   } cases[] = {{"missing", [](auto&) { return 0; }, 0},
                {"next excitation", [](auto& s) { return s.begin(u"Dev1/ai0", 5); }, code::pointsMissing},
-               {"doubled", [](auto& s) { return s.apply(kHigh, 0.08); }, code::calibrationFailed},
+               {"doubled", [](auto& s) { return s.apply(high, 0.08); }, code::calibrationFailed},
                {"unknown signal", [](auto& s) { return s.apply(10231, 0); }, code::selectorOutOfRange}};
   const auto before = getStored();
   for (const auto& [what, step, code] : cases) {
     SCOPED_TRACE(what);
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(begin(u"Dev1/ai0:1", 2.5), 0);
-    EXPECT_EQ(apply(kHigh, 0.08), 0);
+    EXPECT_EQ(apply(high, 0.08), 0);
     EXPECT_EQ(step(*this), code);
     EXPECT_EQ(close(), code::pointsMissing);
     EXPECT_EQ(getStored(), before);
@@ -153,29 +153,29 @@ TEST_F(tOrlinSession, StoresNothingOutsideTheLimits) {
   }
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(begin(u"Dev1/ai0", 2.5), 0);
-  EXPECT_EQ(apply(kHigh, 0.08), 0);
-  EXPECT_EQ(apply(kZero, 0), 0);
-  EXPECT_EQ(apply(kLow, 0.08), code::adjustmentFailed);  // the tool forgot to switch its simulator
+  EXPECT_EQ(apply(high, 0.08), 0);
+  EXPECT_EQ(apply(zero, 0), 0);
+  EXPECT_EQ(apply(low, 0.08), code::adjustmentFailed);  // the tool forgot to switch its simulator
   EXPECT_EQ(close(), code::calibrationFailed);
   EXPECT_EQ(getStored(), before);
 }
 
 TEST_F(tOrlinSession, RefusesStepsThatDoNotFit) {
   EXPECT_EQ(open(), 0);
-  EXPECT_EQ(apply(kHigh, 0.08), code::calibrationFailed);  // no excitation yet
+  EXPECT_EQ(apply(high, 0.08), code::calibrationFailed);  // no excitation yet
   EXPECT_EQ(begin(u"", 2.5), code::noChannels);
   EXPECT_EQ(begin(u"Dev2/ai0", 2.5), code::channelsDoNotFit);
   EXPECT_EQ(begin(u"Dev1/ai8", 2.5), code::channelNameInvalid);
   EXPECT_EQ(setUp({{calibrationKey::step, calibrationStep::adjustOrlin}}), code::calibrationNotSupported);
-  EXPECT_EQ(apply(kHigh, 0.08), code::calibrationFailed);
+  EXPECT_EQ(apply(high, 0.08), code::calibrationFailed);
 
   // A signal that could not be measured may be applied again.
   EXPECT_EQ(begin(u"Dev1/ai0", 2.5), 0);
   device->fail(action::start, -123);
-  EXPECT_EQ(apply(kLow, -0.08), -123);
-  EXPECT_EQ(apply(kLow, -0.08), 0);
-  EXPECT_EQ(apply(kHigh, 0.08), 0);
-  EXPECT_EQ(apply(kZero, 0), 0);
+  EXPECT_EQ(apply(low, -0.08), -123);
+  EXPECT_EQ(apply(low, -0.08), 0);
+  EXPECT_EQ(apply(high, 0.08), 0);
+  EXPECT_EQ(apply(zero, 0), 0);
   EXPECT_EQ(close(), 0);
 }
 

@@ -61,7 +61,7 @@ TEST(Orlin, ReadsEachSensorAtEachExcitation) {
     u8 code;
   } excitations[] = {{0.625, 14}, {1, 23},   {1.5, 35}, {2, 46},    {2.5, 57},
                      {2.75, 63},  {3.3, 76}, {5, 115},  {7.5, 172}, {10, 229}};
-  for (const i32 measured : {value::voltageWithExcitation, 10300, 15899, 15902, 15905, value::bridge}) {
+  for (const i32 measured : {value::voltageWithExcitation, value::strainGauge, 15899, 15902, 15905, value::bridge}) {
     for (const auto& [volts, code] : excitations) {
       SCOPED_TRACE(std::to_string(measured) + " " + std::to_string(volts));
       tOrlin orlin;

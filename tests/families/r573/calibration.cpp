@@ -212,7 +212,8 @@ TEST(R573FlashAccessor, ReachesTheConstants) {
   EXPECT_EQ(accessor->pxieR573GetVCXOCalDacValue(kSelf, status), 2300);
   EXPECT_EQ(accessor->pxieR573GetTCXOFrequency(kExternal, status), 10000001.5);
   EXPECT_EQ(status.code, 0);
-  for (const auto& [terminals, code] : {std::pair(10083, code::selectorOutOfRange), std::pair(1, -223744)}) {
+  for (const auto& [terminals, code] :
+       {std::pair(value::referencedSingleEnded, code::selectorOutOfRange), std::pair(1, code::codeNotInTable)}) {
     Status own;
     EXPECT_EQ(accessor->pxieR573GetAIGainConstant(kExternal, 0, 0, terminals, own), 0u);
     EXPECT_EQ(own.code, code);

@@ -43,7 +43,7 @@ TEST(R573Loader, RefusesWhatItDoesNotHave) {
            r573.refusal(&tLoader::setAIGainConstant, kSelf, 0, 6, 0, 1),
            r573.refusal(&tLoader::getAIOffsetConstant, kSelf, 0, 0, 0, value::ground),
            r573.refusal(&tLoader::setAOGainConstant, kSelf, 0, value::differential, 4, 1),
-           r573.refusal(&tLoader::getAOOffsetConstant, kSelf, 0, 10083, 0),
+           r573.refusal(&tLoader::getAOOffsetConstant, kSelf, 0, value::referencedSingleEnded, 0),
            r573.refusal(&tLoader::setPhaseOffsetConstant, kSelf, 2, 1.0),
        }) {
     EXPECT_EQ(refused, code::selectorOutOfRange);

@@ -26,7 +26,7 @@ TEST(R573, ReadsVoltagesAndAccelerometers) {
     r573.module->bench.terminals[u"ai1"] = {.dc = 9, .amplitude = 0.5, .frequency = rate / 50};
     r573.add(u"ai0:1");
     const std::vector<Name> sensor{r573.module->getName() + u"/ai1"};
-    r573.set(attribute::inputMeasurementType, 10356, sensor);
+    r573.set(attribute::inputMeasurementType, value::accelerometer, sensor);
     r573.set(attribute::excitationValue, 0.004, sensor);
     r573.set(attribute::coupling, value::ac, sensor);
     r573.setClock(rate, 50);

@@ -70,7 +70,7 @@ TEST_F(tSarnixTest, NewConstantsMoveThePowerUpCodes) {
   device->memory.bytes[kStates + 16 * 5 + 4] = std::byte{2};
   loader.loadFromEEPROM(storage, false, status);
   loader.reapplyPowerUpStates(status);
-  EXPECT_EQ(status.code, -50003);
+  EXPECT_EQ(status.code, code::selectorOutOfRange);
 }
 
 TEST_F(tSarnixTest, RefusesWhatTheModuleCannotHold) {
@@ -80,12 +80,12 @@ TEST_F(tSarnixTest, RefusesWhatTheModuleCannotHold) {
     i32 type;
     i32 code;
   } cases[] = {{0, 16 + 5e-8, value::voltage, 0},
-               {0, 16 + 2e-7, value::voltage, -200077},
-               {0, -0.021, value::current, -200077},
-               {0, std::nan(""), value::voltage, -200077},
-               {0, 1, value::none, -50003},
-               {8, 1, value::voltage, -50003},
-               {8, 1, value::off, -50003}};
+               {0, 16 + 2e-7, value::voltage, code::valueOutOfRange},
+               {0, -0.021, value::current, code::valueOutOfRange},
+               {0, std::nan(""), value::voltage, code::valueOutOfRange},
+               {0, 1, value::none, code::selectorOutOfRange},
+               {8, 1, value::voltage, code::selectorOutOfRange},
+               {8, 1, value::off, code::selectorOutOfRange}};
   for (const auto& [channel, level, type, code] : cases) {
     const auto before = loader.getCalibrationBlob();
     Status own;
@@ -97,10 +97,10 @@ TEST_F(tSarnixTest, RefusesWhatTheModuleCannotHold) {
   for (const auto& [channel, type] : {std::pair{8u, value::voltage}, std::pair{0u, value::off}}) {
     Status own;
     loader.setAOGain(1, channel, type, own);
-    EXPECT_EQ(own.code, -50003);
+    EXPECT_EQ(own.code, code::selectorOutOfRange);
     own.clear();
     EXPECT_EQ(loader.getAOOffset(channel, type, own), 0);
-    EXPECT_EQ(own.code, -50003);
+    EXPECT_EQ(own.code, code::selectorOutOfRange);
   }
   EXPECT_EQ(loader.getCalibrationBlob(), before);
 }

@@ -5,7 +5,6 @@
 
 namespace {
 using tSettings = nOSTRA100::tTeskChannelInterfaceSettings;
-constexpr i32 kThermometer = 10301;
 constexpr f64 kCode = 825 / 0x1p24;  // ohms
 
 struct tTesk : tMeasurement {
@@ -22,7 +21,7 @@ struct tTesk : tMeasurement {
 }  // namespace
 
 TEST(Tesk, ReadsResistances) {
-  for (const i32 measured : {value::resistance, kThermometer}) {
+  for (const i32 measured : {value::resistance, value::resistanceThermometer}) {
     tTesk tesk(u"ai0:19", measured);
     tesk.module->bench.terminals[u"ai3"].dc = 250;
     tesk.module->bench.terminals[u"ai19"].dc = 399;

@@ -52,7 +52,7 @@ TEST_F(tYurekAccessor, RefusesWhatTheModuleDoesNotHave) {
   for (const auto& [line, step] : refused) {
     Status own;
     step(own);
-    EXPECT_EQ(own.code, -50003);
+    EXPECT_EQ(own.code, code::selectorOutOfRange);
     EXPECT_EQ(own.getLine(), line);
   }
   EXPECT_TRUE(device->traffic.empty());

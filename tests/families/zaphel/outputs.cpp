@@ -137,7 +137,8 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
   } cases[] = {
       {[](auto& t) { t.setChannel(attribute::outputMaximum, 10.5); }, code::valueOutOfRange},
       {[](auto& t) { t.setChannel(attribute::outputGain, 1.0); }, code::valueOutOfRange},
-      {[](auto& t) { t.setChannel(attribute::outputTransferCondition, 10235, {u"Dev1/ao1"}); }, code::settingsDiffer},
+      {[](auto& t) { t.setChannel(attribute::outputTransferCondition, value::whenEmpty, {u"Dev1/ao1"}); },
+       code::settingsDiffer},
       {[](auto& t) { t.template findInDevice<u64>(attribute::outputBufferSize)->setValueAndCommit(1, 0, t.status); },
        code::notSupported},
       {[](auto& t) {
@@ -147,7 +148,8 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
       {[](auto& t) { t.setTiming(attribute::sampleClockRate, 51201.0); }, code::valueOutOfRange},
       {[](auto& t) {
          t.setChannel(attribute::useOnlyOnboardMemory, 1u);
-         t.template findInDevice<i32>(attribute::regenerationMode)->setValueAndCommit(1, 10158, t.status);
+         t.template findInDevice<i32>(attribute::regenerationMode)
+             ->setValueAndCommit(1, value::forbidRegeneration, t.status);
        },
        code::onboardMemoryNeedsRegeneration},
       {[](auto& t) {

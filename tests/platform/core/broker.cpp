@@ -32,18 +32,18 @@ TEST(Broker, MakesObjectsOfRegisteredClassesOnly) {
     EXPECT_EQ(status.code, 0);
 
     EXPECT_EQ(createAs<iSolid>("test::tShape", status), nullptr);
-    EXPECT_EQ(status.code, -89000);
+    EXPECT_EQ(status.code, code::wrongClass);
   }
   status.clear();
   EXPECT_EQ(createAs<iShape>("test::tShape", status), nullptr);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
 }
 
 TEST(Broker, AbstractClassesRefuse) {
   const nQXORB100::tClassImplementation shape = registeredAbstract<iShape>("test::iShape");
   Status status;
   EXPECT_EQ(createAs<iShape>("test::iShape", status), nullptr);
-  EXPECT_EQ(status.code, -88306);
+  EXPECT_EQ(status.code, code::abstractClass);
 }
 
 // Who has to clean up after an error passes a code of its own.
@@ -51,9 +51,9 @@ TEST(Broker, AnErrorStopsMakingAndDestroying) {
   const nQXORB100::tClassImplementation shapes[] = {registered<tSquare>("test::tSquare"),
                                                     registeredAbstract<iShape>("test::iShape")};
   for (const auto& shape : shapes) {
-    i32 code = -50150;
+    i32 code = code::internalInconsistency;
     EXPECT_EQ(shape.factory(code), nullptr);
-    EXPECT_EQ(code, -50150);
+    EXPECT_EQ(code, code::internalInconsistency);
   }
   struct tWitness : tSquare {
     explicit tWitness(bool& isGone) : isGone(isGone) {}

@@ -73,7 +73,7 @@ TEST(Events, EachSignalLetsOneWaiterThrough) {
   syncClose(same);
   syncSignal(handle);
   EXPECT_EQ(syncOpen({9, 9, 9, nullptr}, code), nullptr);
-  EXPECT_EQ(code, -50003);
+  EXPECT_EQ(code, code::selectorOutOfRange);
 }
 
 TEST(KernelObjects, BringErrorsBackInTheReplyOrAsABareCode) {

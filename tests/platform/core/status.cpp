@@ -42,8 +42,9 @@ TEST(Status, CleanUpRunsOnAFailedStatusAndKeepsIt) {
 TEST(Status, AnErrorCarriesItsItemsThroughCopiesAndStreams) {
   Status status;
   const Guid device = Guid::parse("{00112233-4455-6677-8899-aabbccddeeff}");
-  raise(status, {-200077, "here", 42}, header(304), property(43, 6109), newline, item(36, 2.5), item(42, Wide(u"ai0")),
-        item(1, device), item(19, std::vector<double>{1, 2}), property(83, 4935, 10388), item(7, u64{1} << 40));
+  raise(status, {code::valueOutOfRange, "here", 42}, header(304), property(43, attribute::inputMaximum), newline,
+        item(36, 2.5), item(42, Wide(u"ai0")), item(1, device), item(19, std::vector<double>{1, 2}),
+        property(83, attribute::sampleTimingType, value::sampleClock), item(7, u64{1} << 40));
   const Status copy = status;
   i32 code = 0;
   const std::vector<std::byte> bytes = bytesOf(copy, code);
@@ -52,7 +53,7 @@ TEST(Status, AnErrorCarriesItsItemsThroughCopiesAndStreams) {
   back.readExternal(reader, code);
 
   EXPECT_EQ(code, 0);
-  EXPECT_EQ(back.code, -200077);
+  EXPECT_EQ(back.code, code::valueOutOfRange);
   EXPECT_EQ(back.getComponent(), "dedoza");
   EXPECT_EQ(back.getLine(), 42u);
   std::array<char, 400> text{};
@@ -84,18 +85,18 @@ TEST(Streams, CountsAreNotBelieved) {
   i32 listCode = 0, textCode = 0;
   EXPECT_EQ(readAs(std::vector<u32>(3), listCode), 0u);
   EXPECT_EQ(readAs(std::string("old"), textCode), 3u);
-  EXPECT_EQ(listCode, -50352);
-  EXPECT_EQ(textCode, -50352);
+  EXPECT_EQ(listCode, code::outOfMemory);
+  EXPECT_EQ(textCode, code::outOfMemory);
 
   bytes.assign({std::byte{0}, std::byte{0}, std::byte{0}, std::byte{2}, std::byte{0}, std::byte{'a'}});
   nQXORB100::tArrayObjectReader reader(bytes);
   i32 code = 0;
   EXPECT_EQ(reader.readWideString(code), Wide(u"a\0", 2));
-  EXPECT_EQ(code, 88800);
+  EXPECT_EQ(code, code::endOfData);
 
   bytes.assign(3, std::byte{1});  // a cut number is 0, so a cut count makes no list
   code = 0;
   EXPECT_EQ(readAs(std::vector<u32>(3), code), 0u);
-  EXPECT_EQ(code, 88800);
+  EXPECT_EQ(code, code::endOfData);
 }
 }  // namespace

@@ -29,7 +29,7 @@ i32 command(tModule& module, u32 number, std::vector<std::byte> input = {}) {
   return command(module, number, std::move(input), none);
 }
 const std::vector<std::byte> someAccessory =
-    modules::accessoryImage(1, 29875, 5, "TB-R869", "PXIe QV 32-chan thermocouple");
+    modules::accessoryImage(1, accessory::tbR869, 5, "TB-R869", "PXIe QV 32-chan thermocouple");
 
 TEST(ModuleCommands, answer) {
   struct tCase {
@@ -42,13 +42,13 @@ TEST(ModuleCommands, answer) {
       {kDriverCmdStartDevice, {}, {}},
       {kDriverCmdEndTEDSAccess, {}, {}},  // without a begin
       {kDriverCmdSetDeviceEnabled, bytesOf(1u), {}},
-      {kDriverCmdSetDeviceEnabled, {}, {}, -50150},
-      {kDriverCmdSetDeviceEnabled, bytesOf(u16{1}), {}, -50150},
+      {kDriverCmdSetDeviceEnabled, {}, {}, code::internalInconsistency},
+      {kDriverCmdSetDeviceEnabled, bytesOf(u16{1}), {}, code::internalInconsistency},
       {kDriverCmdGetProductID, {}, bytesOf(0x74B2C4C4u)},
-      {kDriverCmdGetProductID, {}, {}, -50150},
+      {kDriverCmdGetProductID, {}, {}, code::internalInconsistency},
       {kDriverCmdGetSimulated, {}, bytesOf(0u)},
       {kDriverCmdGetAccessoryIdentity, {}, bytesOf(0u, 1u)},
-      {kDriverCmdReadAccessoryEEPROM, bytesOf(u16{0}, 4u), bytesOf(0u), -50004},
+      {kDriverCmdReadAccessoryEEPROM, bytesOf(u16{0}, 4u), bytesOf(0u), code::notFound},
       {kDriverCmdGetFirmwareVersionWords, {}, bytesOf(D, D, D)},
       {kDriverCmdCheckNormalMode, {}, {}},
       {kDriverCmdGetFlashRegion, bytesOf(0), bytesOf(8192u, 0x8000u)},
@@ -57,11 +57,11 @@ TEST(ModuleCommands, answer) {
       {kDriverCmdReadFlash, bytesOf(0u, 8u), bytesOf(4u, ~0u)},
       {kDriverCmdReadFlash, bytesOf(0x10u, 14u),
        bytesOf(u16{0x5541}, u16{2}, u16{1}, u16{0x5356}, u16{4}, u16{0}, u16{0x0100})},
-      {kDriverCmdReadFlash, bytesOf(0x9FFFu, 2u), bytesOf(u16{0}), -50007},
-      {kDriverCmdReadFlash, bytesOf(8u, ~0u), bytesOf(0u), -50007},
-      {kDriverCmdWriteFlash, bytesOf(0x8000u, 4u, 1u), {}, -50256},  // not in normal mode
-      {kDriverCmdSetTrimCapacitors, std::vector<std::byte>(9), {}, -50256},
-      {999, {}, {}, -50256},
+      {kDriverCmdReadFlash, bytesOf(0x9FFFu, 2u), bytesOf(u16{0}), code::outsideTable},
+      {kDriverCmdReadFlash, bytesOf(8u, ~0u), bytesOf(0u), code::outsideTable},
+      {kDriverCmdWriteFlash, bytesOf(0x8000u, 4u, 1u), {}, code::notSupported},  // not in normal mode
+      {kDriverCmdSetTrimCapacitors, std::vector<std::byte>(9), {}, code::notSupported},
+      {999, {}, {}, code::notSupported},
   };
   const tPlugged module("PXIe-R869");
   for (const tCase& c : cases) {
@@ -86,10 +86,10 @@ TEST(ModuleCommands, updateReplacesTheRunningFirmwareAtItsEnd) {
   };
   const u32 D = 0x10031114;
   EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), 0);
-  EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), -201377);
+  EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), code::updateRunning);
   tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
   EXPECT_EQ(eeprom.codeOf(action::commit), 0);
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgBeginRead), -201377);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgBeginRead), code::updateRunning);
 
   EXPECT_EQ(command(*module, kDriverCmdEraseFlash, bytesOf(0x8000u, 8192u)), 0);
   EXPECT_EQ(module->memory.bytes[0x9FFF], std::byte{0xFF});
@@ -100,18 +100,18 @@ TEST(ModuleCommands, updateReplacesTheRunningFirmwareAtItsEnd) {
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgBeginRead), 0);
 
   EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), 0);
-  EXPECT_EQ(command(*module, kDriverCmdReportUpdateFailure, bytesOf(-50150)), 0);
+  EXPECT_EQ(command(*module, kDriverCmdReportUpdateFailure, bytesOf(code::internalInconsistency)), 0);
   EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), 0);
 }
 
 TEST(ModuleCommands, failsOnRequestWithoutEffect) {
   const tPlugged module("PXIe-R869");
-  module->fail(kDriverCmdEnterUpdateMode, -88700, 2);
-  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), -88700);
-  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), -88700);
+  module->fail(kDriverCmdEnterUpdateMode, code::runtimeWaitTimedOut, 2);
+  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), code::runtimeWaitTimedOut);
+  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), code::runtimeWaitTimedOut);
   EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), 0);
   EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), 0);
-  EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), -201377);
+  EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), code::updateRunning);
 }
 
 TEST(ModuleCommands, severalThreadsAtOnce) {
@@ -168,7 +168,7 @@ TEST(Accessories, checksumAndImage) {
   // The counter's slots lie behind its block, the next block behind them.
   const modules::tAccessoryBlock blocks[] = {{0x6363, bytesOf(1000u, u8{2}, 17u, u16{0x1234}, 0u, u16{0})},
                                              {0x6366, bytesOf(u16{0})}};
-  const auto image = modules::accessoryImage(1, 29875, 5, "TB", "family", blocks);
+  const auto image = modules::accessoryImage(1, accessory::tbR869, 5, "TB", "family", blocks);
   ASSERT_EQ(image.size(), 1024u);
   const auto word = [&](u32 at) {
     u16 value;
@@ -179,7 +179,7 @@ TEST(Accessories, checksumAndImage) {
     return modules::accessoryCRC(std::span(image).subspan(at, word(at) - 2u)) == word(at + word(at) - 2u);
   };
   const u32 counter = word(4), scaling = word(counter + 4);
-  EXPECT_EQ(word(8), 29875);
+  EXPECT_EQ(word(8), accessory::tbR869);
   EXPECT_EQ(word(counter), 13);
   EXPECT_EQ(word(counter + 13), 17);  // first slot
   EXPECT_EQ(scaling, counter + 13 + 12);
@@ -197,7 +197,7 @@ TEST(Accessories, comeAndGo) {
   EXPECT_EQ(command(*module, kDriverCmdWriteAccessoryEEPROM, bytesOf(u16{1000}, 2u, u16{7})), 0);
   EXPECT_EQ(command(*module, kDriverCmdReadAccessoryEEPROM, bytesOf(u16{1000}, 8u), head), 0);
   EXPECT_EQ(head, bytesOf(7u, 0u));
-  EXPECT_EQ(command(*module, kDriverCmdReadAccessoryEEPROM, bytesOf(u16{1020}, 8u), head), -50007);
+  EXPECT_EQ(command(*module, kDriverCmdReadAccessoryEEPROM, bytesOf(u16{1020}, 8u), head), code::outsideTable);
   module->setAccessory({});
   EXPECT_EQ(command(*module, kDriverCmdGetAccessoryIdentity, {}, identity), 0);
   EXPECT_EQ(identity, bytesOf(0u, 1u));

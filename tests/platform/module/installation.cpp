@@ -42,9 +42,9 @@ TEST(Installation, storeKnowsModulesAndClasses) {
   EXPECT_EQ(std::get<u32>(device.attributes.at(static_cast<i32>(deviceProperty::simulated))), 1u);
   const zcs::tObject& type = objects.at(device.classID);
   EXPECT_EQ(type.name, u"PXIe-R573");
-  EXPECT_EQ(std::get<u32>(type.attributes.at(8998)), 14706u);
-  const auto accessories =
-      std::ranges::count_if(objects, [](const auto& o) { return o.second.attributes.contains(8989); });
+  EXPECT_EQ(std::get<u32>(type.attributes.at(attribute::busFamily)), static_cast<u32>(value::pxie));
+  const auto accessories = std::ranges::count_if(
+      objects, [](const auto& o) { return o.second.attributes.contains(attribute::accessoryClassProductID); });
   EXPECT_EQ(accessories, 32);
 }
 }  // namespace

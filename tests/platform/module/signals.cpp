@@ -71,16 +71,21 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       {"PXIe-R812", u"ai0", range(10), u"", 16384 * 20 / 65534.0, 16384},
       {"PXIe-R812", u"ai3", range(10), u"_calref_vs_aignd", 0, 16384},  // 5 V
       {"PXIe-R812", u"ai3", range(10), u"_calref_vs_aignd", 0, 16384, true},
-      {"PXIe-R821", u"ai0", range(10, {{attribute::autoZeroMode, 10164}}), u"", 1.025, 214748365},
+      {"PXIe-R821", u"ai0", range(10, {{attribute::autoZeroMode, value::everySample}}), u"", 1.025, 214748365},
       {"PXIe-R821", u"ai0", range(10), u"", 1.025, 225485783},  // with the converter's offset of 50 mV
       {"PXIe-R821", u"ai0", range(10), u"", 10, 131072, true},
-      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10, {{attribute::autoZeroMode, 10244}}), u"", 0, 1466574198},
+      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10, {{attribute::autoZeroMode, value::once}}), u"", 0, 1466574198},
       {"PXIe-R814", u"ai5", range(10), u"", 2.5, 2097152},
       {"PXIe-R814", u"_cjtemp", {}, u"", 0, 400},
       {"PXIe-R845", u"ai5", range(0.1, {{attribute::packedSamples, 1}}), u"", 0.05, 4194304},
       {"PXIe-R869", u"ai1", range(0.08), u"", 0.07, 7340032},
-      {"PXIe-R869", u"_cjtemp2", {{6165, 1.024}, {6166, 0}}, u"", 30000, 7190235},
-      {"PXIe-R869", u"_cjtemp3", {{6165, 1.024}, {6166, 0}}, u"", 0, 0},
+      {"PXIe-R869",
+       u"_cjtemp2",
+       {{attribute::inputRangeHigh, 1.024}, {attribute::inputRangeLow, 0}},
+       u"",
+       30000,
+       7190235},
+      {"PXIe-R869", u"_cjtemp3", {{attribute::inputRangeHigh, 1.024}, {attribute::inputRangeLow, 0}}, u"", 0, 0},
       {"PXIe-R872", u"ai19", range(412.5), u"", 100, 2033602},
       {"PXIe-R572", u"ai0", range(10), u"", 1.078, 1677722},
       {"PXIe-R572", u"ai0", range(10), u"_neg10V_vs_aignd", 0, -15563280},
@@ -302,7 +307,7 @@ TEST(ModuleSignals, streamsOfAModuleThatComesAndGoes) {
 TEST(ModuleSignals, unknownStream) {
   Status status;
   modules::startStream(1, status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
 }
 
 TEST(ModuleSignals, divisorChangesTheRateOnTheWay) {
@@ -355,7 +360,7 @@ TEST(ChipWindows, samplesAndDirectOutputs) {
   EXPECT_EQ(ao->read32(0, status), 0u);
   EXPECT_EQ(status.code, 0);
   EXPECT_EQ(nQXTOLK3R100::getChipWindow(gone, 2, status), nullptr);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
 }
 
 TEST(StreamSupervisors, readAndWriteTheirStream) {

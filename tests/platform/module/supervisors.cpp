@@ -26,7 +26,7 @@ TEST(ModuleSupervisors, everyClassTakesEveryStep) {
     supervised.supervisor->unprogram(status);
     EXPECT_EQ(status.code, 0);
     if (row.role != modules::eRole::remote) {  // it would ask a manager of the component
-      EXPECT_EQ(supervised.codeOf(4711), -50256) << row.name;
+      EXPECT_EQ(supervised.codeOf(4711), code::notSupported) << row.name;
     }
     EXPECT_EQ(dynamic_cast<nQXMSRL100::iInputStreamPrimitiveSupervisor*>(supervised.supervisor.get()) != nullptr,
               row.stream == modules::eStream::input);
@@ -53,7 +53,7 @@ TEST(ModuleSupervisors, cleanUpOutlivesTheModule) {
   tSupervised supervised("tInputTimingControllerSupervisor", (*module)->getGUID());
   module.reset();
   for (const u32 number : {3u, 4u, 4101u}) EXPECT_EQ(supervised.codeOf(number), 0);
-  for (const u32 number : {1u, 2u, 440u}) EXPECT_EQ(supervised.codeOf(number), -50004);
+  for (const u32 number : {1u, 2u, 440u}) EXPECT_EQ(supervised.codeOf(number), code::notFound);
 }
 
 TEST(ModuleSupervisors, answers) {
@@ -95,11 +95,11 @@ TEST(ModuleSupervisors, answers) {
   EXPECT_EQ(reading, std::tuple(1u, -12 & 0xFFFF));  // a quarter of a degree a count, 16 bits
 
   EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 0u), 0x42u);
-  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 0u, 4u, 0u), static_cast<u32>(-50004));
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 0u, 4u, 0u), static_cast<u32>(code::notFound));
   tSupervised teds("tResamplingDSA_TEDSSupervisor", module->getGUID());
   EXPECT_EQ(teds.codeOf(411, 1u, 252u, 4u, 77u), 0);
-  EXPECT_EQ(teds.codeOf(411, 1u, 253u, 4u, 77u), -50007);
-  EXPECT_EQ(teds.codeOf(411, 0u, 0u, 4u, 77u), -50004);
+  EXPECT_EQ(teds.codeOf(411, 1u, 253u, 4u, 77u), code::outsideTable);
+  EXPECT_EQ(teds.codeOf(411, 0u, 0u, 4u, 77u), code::notFound);
   EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 252u), 77u);
 
   // The clock falls and rises with the code that tunes it.
@@ -118,7 +118,8 @@ TEST(ModuleStorage, pendingBytesAndAreas) {
   const auto byteAt = [&](tSupervised& reader, u32 address) {
     return std::get<0>(reader.send<u8>(kRuntimeMsgReadBlock, status, address, 1u, 1u));
   };
-  EXPECT_EQ((eeprom.send<u32, u32>(kRuntimeMsgQueryAreaLayout, status, 14694)), (tWords{1360, 0x1000}));
+  EXPECT_EQ((eeprom.send<u32, u32>(kRuntimeMsgQueryAreaLayout, status, value::externalCalibrationArea)),
+            (tWords{1360, 0x1000}));
   EXPECT_EQ((eeprom.send<u32, u32>(kRuntimeMsgQueryAreaLayout, status, 1)), (tWords{0, 0}));
 
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0x1100u, 1u, u8{0x5A}), 0);
@@ -133,8 +134,8 @@ TEST(ModuleStorage, pendingBytesAndAreas) {
   EXPECT_EQ(eeprom.codeOf(271), 0);  // the self-calibration area follows
   EXPECT_EQ(byteAt(other, 0x4100), 0x5A);
 
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0xA000u, 1u, u8{0}), -50007);
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgEraseRange, 0x9FFFu, 2u), -50007);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0xA000u, 1u, u8{0}), code::outsideTable);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgEraseRange, 0x9FFFu, 2u), code::outsideTable);
   EXPECT_EQ(status.code, 0);
 }
 
@@ -147,12 +148,12 @@ TEST(ModuleStorage, strings) {
     const auto raw = eeprom.send<u16, u16, u16, u16, u16>(message, status, id, 10u);
     return std::apply([](auto... units) { return tText{static_cast<char16_t>(units)...}; }, raw);
   };
-  EXPECT_EQ(text(kRuntimeMsgReadString, 14692), (tText{u'e', u'x', u't'}));
+  EXPECT_EQ(text(kRuntimeMsgReadString, storage::password), (tText{u'e', u'x', u't'}));
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, 14692u, 4u, u16{u'a'}, u16{0}), 0);
-  EXPECT_EQ(text(kRuntimeMsgReadString, 14692), (tText{u'a'}));
+  EXPECT_EQ(text(kRuntimeMsgReadString, storage::password), (tText{u'a'}));
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteString, 4u, u16{u'b'}, u16{u'c'}, 0u), 0);
-  EXPECT_EQ(text(kRuntimeMsgReadStringWithId, 14690), (tText{u'b', u'c'}));
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, 1u, 2u, u16{0}), -50003);
+  EXPECT_EQ(text(kRuntimeMsgReadStringWithId, storage::informationString), (tText{u'b', u'c'}));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, 1u, 2u, u16{0}), code::selectorOutOfRange);
 }
 
 TEST(ModuleStorage, constantsAndProperties) {
@@ -189,7 +190,7 @@ TEST(ModuleStorage, constantsAndProperties) {
     Status status;
     const f32 value =
         message([&](auto... in) { return std::get<0>(eeprom.send<f32>(kRuntimeMsgReadCalConstant, status, in...)); });
-    EXPECT_EQ(status.code, c.value ? 0 : -50003) << c.model << ' ' << c.kind << ' ' << c.high;
+    EXPECT_EQ(status.code, c.value ? 0 : code::selectorOutOfRange) << c.model << ' ' << c.kind << ' ' << c.high;
     EXPECT_FLOAT_EQ(value, c.value.value_or(0));
     if (!c.value) continue;
     EXPECT_EQ(message([&](auto... in) { return eeprom.codeOf(kRuntimeMsgCalibrationCommand, in..., 2.5f); }), 0);
@@ -201,7 +202,8 @@ TEST(ModuleStorage, constantsAndProperties) {
   const tPlugged module("PXIe-R812");
   tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
   Status status;
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgReadCalConstant, 17u, 1u, 0u, INT32_MIN, 1u, INT32_MIN, 1u, 0u, 4u), -50003);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgReadCalConstant, 17u, 1u, 0u, INT32_MIN, 1u, INT32_MIN, 1u, 0u, 4u),
+            code::selectorOutOfRange);
   EXPECT_EQ(eeprom.send<u64>(kRuntimeMsgReadProperty, status, 14687u, 8u), std::tuple(u64{1704067200}));
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14693u), 0);
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteProperty, 14688u, 4u, 31.5f), 0);
@@ -229,7 +231,7 @@ struct tManager : nQXCAL110::iCalibrationManager {
   void selfCalibrate(Status& status) override {
     // On another thread, as a calibration may wait for one that talks to the module.
     std::thread([&] { send<u32>(*std::make_unique<nQXMRL120::tDriverProxy>(device, status), 11, status); }).join();
-    status.mergeCode(-200157);
+    status.mergeCode(code::calibrationFailed);
   }
   u32 getExternalCalibrationInterval(Status&) override { return 12; }
   void resetSelfCalibration(Status&) override {}
@@ -243,11 +245,11 @@ TEST(ModuleSupervisors, remoteCalibration) {
   EXPECT_EQ((remote.send<u32, u32, u32, u32>(502, status, 7u)), std::tuple(1u, 7u, 0u, 5u));
   EXPECT_EQ(remote.send<double>(503, status, 1u), std::tuple(21.5));
   EXPECT_EQ(remote.codeOf(513, 2u, u16{u'x'}, u16{u'y'}), 0);
-  EXPECT_EQ(remote.codeOf(513, 3u, u16{u'x'}), -50150);
+  EXPECT_EQ(remote.codeOf(513, 3u, u16{u'x'}), code::internalInconsistency);
   EXPECT_EQ((remote.send<u32, u16, u16>(505, status)), (std::tuple(2u, u16{u'x'}, u16{u'y'})));
   EXPECT_EQ(remote.send<u32>(509, status), std::tuple(12u));
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(remote.codeOf(508), -200157);
+  EXPECT_EQ(remote.codeOf(508), code::calibrationFailed);
 }
 
 TEST(AccessoryQueue, wakesOnceForEachEvent) {

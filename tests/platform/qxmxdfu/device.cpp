@@ -47,7 +47,7 @@ TEST(Device, AnswersWhilePluggedIn) {
   const auto module = std::make_shared<tEchoModule>();
   Status status;
   nQXMRL120::tDriverProxy tooEarly(module->id, status);
-  EXPECT_EQ(std::exchange(status, {}).code, -50004);
+  EXPECT_EQ(std::exchange(status, {}).code, code::notFound);
 
   modules::plugIn(module);
   nQXMRL120::tDriverProxy proxy(module->id, "bench", status);
@@ -61,7 +61,7 @@ TEST(Device, AnswersWhilePluggedIn) {
   modules::unplug(module->id);
   EXPECT_EQ(proxy.getDeviceGUID(status), module->id);
   proxy.control(11, nullptr, nullptr, status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
 }
 
 TEST(Device, IsAddedAndRemovedThroughTheComponent) {

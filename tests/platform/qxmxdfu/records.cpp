@@ -28,7 +28,7 @@ TEST(Records, PassThroughTheirStreamForm) {
 
   nQXORB100::tArrayObjectReader cut(std::span(snapshot.fields).first(snapshot.fields.size() - 4));
   copy.readExternal(cut, status.code);
-  EXPECT_EQ(status.code, 88800);
+  EXPECT_EQ(status.code, code::endOfData);
   nQXORB100::tArrayObjectReader damaged(std::span(snapshot.fields).subspan(6));  // a name longer than the stream
   status.clear();
   copy.readExternal(damaged, status.code);
@@ -41,12 +41,12 @@ TEST(Blocks, HaveOnePositionForEachDirection) {
   block.writeU32(0x01020304, code);
   EXPECT_EQ(block.getBufferPtr(code)[0], std::byte{4});
   block.writeU32(5, code);
-  EXPECT_EQ(std::exchange(code, 0), -50007);
+  EXPECT_EQ(std::exchange(code, 0), code::outsideTable);
   EXPECT_EQ(block.readU32(code), 0x01020304u);
   EXPECT_EQ(block.readU16(code), 0u);  // nobody wrote it, not even the write that did not fit
   EXPECT_EQ(code, 0);
   EXPECT_EQ(block.readU8(code), 0u);
-  EXPECT_EQ(std::exchange(code, 0), 88800);
+  EXPECT_EQ(std::exchange(code, 0), code::endOfData);
 
   std::array<std::byte, 4> buffer{};
   nQXMRL100::tFixedSizeControlParameterBlock over(buffer.data(), buffer.size());
@@ -77,18 +77,18 @@ TEST(Blocks, CarryNumbersThereAndBack) {
 TEST(CalibrationContext, TellsMissingValuesFromWrongOnes) {
   nQXCAL110::tCalibrationContext context;
   Status status;
-  context.setF64(8960, 2.5, status);
-  context.setF64(8960, 5.0, status);
-  context.setU32(12412, 1, status);
-  EXPECT_EQ(context.getF64(8960, status), 5.0);
+  context.setF64(calibrationKey::referenceValue, 2.5, status);
+  context.setF64(calibrationKey::referenceValue, 5.0, status);
+  context.setU32(calibrationKey::timebaseDone, 1, status);
+  EXPECT_EQ(context.getF64(calibrationKey::referenceValue, status), 5.0);
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(context.getI32(12412, status), 0);  // u32 is another type
-  EXPECT_EQ(status.code, -89000);
-  EXPECT_EQ(context.getI32(8962, status), -1);
-  EXPECT_EQ(status.code, -89000);
+  EXPECT_EQ(context.getI32(calibrationKey::timebaseDone, status), 0);  // u32 is another type
+  EXPECT_EQ(status.code, code::wrongClass);
+  EXPECT_EQ(context.getI32(calibrationKey::step, status), -1);
+  EXPECT_EQ(status.code, code::wrongClass);
   status.clear();
   EXPECT_EQ(context.getChannelListString(status), u"");
-  EXPECT_EQ(status.code, -50150);
+  EXPECT_EQ(status.code, code::internalInconsistency);
   EXPECT_EQ(status.getFile(), "tCalibrationContext");
 }
 }  // namespace

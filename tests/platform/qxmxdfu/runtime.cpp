@@ -75,7 +75,7 @@ TEST_F(Runtime, GoesUpInOrderAndDownInReverse) {
   EXPECT_EQ(state(), 2);
   EXPECT_EQ(takeJournal(), "a initialize, b initialize, a resolve, b resolve, a acquire, b acquire");
   runtime->control({a, 1}, nullptr, nullptr, status);
-  EXPECT_EQ(takeCode(), -50004);  // not programmed
+  EXPECT_EQ(takeCode(), code::notFound);  // not programmed
   runtime->program(status);
   EXPECT_EQ(state(), 4);
   runtime->control({a, 1}, nullptr, nullptr, status);
@@ -131,7 +131,8 @@ TEST_F(Runtime, TakesBackWhatAFailedStepDid) {
 
 TEST_F(Runtime, RefusesClassesThatAreNoSupervisors) {
   add("a");
-  for (const auto& [supervisorClass, code] : {std::pair{"test::tNobody", -50004}, {"test::tRecord", -89000}}) {
+  for (const auto& [supervisorClass, code] :
+       {std::pair{"test::tNobody", code::notFound}, {"test::tRecord", code::wrongClass}}) {
     const tRecord wrong = add("b", supervisorClass);
     apply();
     runtime->reserve(status);
@@ -139,7 +140,7 @@ TEST_F(Runtime, RefusesClassesThatAreNoSupervisors) {
     EXPECT_EQ(state(), 1);
     EXPECT_EQ(takeJournal(), "? destroy");
     runtime->program(status);
-    EXPECT_EQ(takeCode(), -50150);  // nothing is reserved
+    EXPECT_EQ(takeCode(), code::internalInconsistency);  // nothing is reserved
     runtime->releasePrimitiveID(wrong.getRuntimePrimitiveID(), status);
   }
 }
@@ -168,7 +169,7 @@ TEST_F(Runtime, KeepsRecordsApartFromTheirOwners) {
   a.setRuntimePrimitiveID(runtime->reservePrimitiveID(status));
   list->updatePrimitive(a, tEnvironmentID(1), 1, status);  // never added
   apply();
-  EXPECT_EQ(takeCode(), -50004);
+  EXPECT_EQ(takeCode(), code::notFound);
 }
 
 TEST_F(Runtime, ChangesWhileProgrammed) {
@@ -202,7 +203,7 @@ TEST_F(Runtime, EndsAListAtTheFirstErrorButNeverAStop) {
   EXPECT_EQ(takeCode(), -1);
   EXPECT_EQ(takeJournal(), "b 1, a 1");
   tRecorder::failing = "a 3";
-  runtime->run({{a, 3}, {a + 100, 4}, {b, 3}, {b, 4101}, {b, 4}}, status);
+  runtime->run({{a, 3}, {a + 100, 4}, {b, 3}, {b, action::timingStop}, {b, 4}}, status);
   EXPECT_EQ(takeCode(), -1);
   EXPECT_EQ(takeJournal(), "a 3, b 3, b 4101, b 4");
 }

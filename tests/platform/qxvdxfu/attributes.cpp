@@ -89,7 +89,7 @@ TEST(Attributes, LockedOwnerTakesOnlyCommittedAttributes) {
 TEST(Attributes, FailedCommitPutsEverythingBack) {
   tCommittal committal;
   tObserver observer;
-  const struct { i32 committalCode, observerCode; } cases[]{{-213706, 0}, {0, -50256}};
+  const struct { i32 committalCode, observerCode; } cases[]{{code::noValue, 0}, {0, code::notSupported}};
   for (const auto& [committalCode, observerCode] : cases) {
     Status status;
     tAttributeObservable<i32> a{attribute::autoZeroMode};

@@ -120,7 +120,7 @@ TEST_F(tCounterTest, AnotherAccessoryIsNotWrittenByTheOldOnesMap) {
   const Bytes before = memory();
   plugIn({}, 9);
   const Bytes empty = memory();
-  EXPECT_EQ(codeOf([&](Status& own) { manager->setConnectionCount(22, own); }), -201421);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->setConnectionCount(22, own); }), code::notSupportedByAccessory);
   EXPECT_EQ(memory(), empty);
   EXPECT_EQ(status.code, 0);
 }
@@ -159,10 +159,10 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
   const struct {
     Wide channel, configuration;
     i32 code;
-  } refused[] = {{u"Dev2/ai1", u"source", -201412},
-                 {u"Dev1/", u"source", -201412},
-                 {u"Dev1/ai3", u"source", -201414},
-                 {u"Dev1/ai1", u"none", -201414}};
+  } refused[] = {{u"Dev2/ai1", u"source", code::accessoryChannelInvalid},
+                 {u"Dev1/", u"source", code::accessoryChannelInvalid},
+                 {u"Dev1/ai3", u"source", code::unknownAccessoryConfiguration},
+                 {u"Dev1/ai1", u"none", code::unknownAccessoryConfiguration}};
   for (const auto& [name, configuration, code] : refused) {
     EXPECT_EQ(codeOf([&](Status& own) { manager->configureChannel(name, configuration, own); }), code);
   }
@@ -170,7 +170,7 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
   const auto& items = dynamic_cast<Description&>(*status.getDescription()).getEntries();
   EXPECT_GT(items.size(), 8u);  // all that the accessory has
   device->setAccessory({});
-  EXPECT_EQ(codeOf([&](Status& own) { manager->resetAccessory(own); }), -201413);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->resetAccessory(own); }), code::noAccessory);
 }
 
 TEST_F(tCounterTest, CountsTheNextAccessoryAsItDidTheLast) {
@@ -198,11 +198,11 @@ TEST_F(tTroviTest, TakesAllInputsOrNone) {
   const struct {
     Wide channels, configuration;
     i32 code;
-  } refused[] = {{u"Dev1/ai0:30", u"_cal_channel", -201414},
-                 {u"Dev1/ai0:30, Dev1/ai5", u"_cal_channel", -201414},
-                 {u"Dev1/ai0:30, Dev2/ai31", u"_cal_channel", -201414},
-                 {u"", u"_cal_channel", -200099},
-                 {u"Dev1/ai0:31", u"other", -201414}};
+  } refused[] = {{u"Dev1/ai0:30", u"_cal_channel", code::unknownAccessoryConfiguration},
+                 {u"Dev1/ai0:30, Dev1/ai5", u"_cal_channel", code::unknownAccessoryConfiguration},
+                 {u"Dev1/ai0:30, Dev2/ai31", u"_cal_channel", code::unknownAccessoryConfiguration},
+                 {u"", u"_cal_channel", code::noChannels},
+                 {u"Dev1/ai0:31", u"other", code::unknownAccessoryConfiguration}};
   for (const auto& [channels, configuration, code] : refused) {
     EXPECT_EQ(codeOf([&](Status& own) { manager->configureChannel(channels, configuration, own); }), code);
   }

@@ -130,7 +130,7 @@ TEST(AccessoryScan, RecordsTheWholeCatalogue) {
 }
 
 TEST(AccessoryScan, RecordsWhatItFinds) {
-  const Bytes known = accessoryImage(1, 29875, 5, "x", kThermocouples);
+  const Bytes known = accessoryImage(1, accessory::tbR869, 5, "x", kThermocouples);
   Bytes damaged = known, demanding = known, notifying = known;
   patch(damaged, 16, u8{6});
   patch(demanding, 22, u16{0xFFFF});
@@ -144,24 +144,24 @@ TEST(AccessoryScan, RecordsWhatItFinds) {
     tStored expected;
     bool isNotified = false;
   } cases[] = {
-      {"known", known, 1, {"TB-R869", u"TB-R869", 29875, 5, false}},
+      {"known", known, 1, {"TB-R869", u"TB-R869", accessory::tbR869, 5, false}},
       {"the same with another number",
-       accessoryImage(1, 29875, 6, "x", kThermocouples),
+       accessoryImage(1, accessory::tbR869, 6, "x", kThermocouples),
        1,
-       {"TB-R869", u"TB-R869", 29875, 6, false}},
-      {"damaged", damaged, 0, {"TB-R869", u"TB-R869", 29875, 6, true}},
+       {"TB-R869", u"TB-R869", accessory::tbR869, 6, false}},
+      {"damaged", damaged, 0, {"TB-R869", u"TB-R869", accessory::tbR869, 6, true}},
       {"unknown", accessoryImage(1, 7, 8, "New \xE9", kThermocouples), 1, {"Unknown", u"QX New \xE9", 7, 8, false}},
       {"unknown, of another maker",
        accessoryImage(2, 7, 8, "New", kThermocouples),
        1,
        {"Unknown", u"New", 7, 8, false}},
       {"for other modules",
-       accessoryImage(1, 29875, 5, "Odd", "other"),
+       accessoryImage(1, accessory::tbR869, 5, "Odd", "other"),
        1,
-       {"Unsupported", u"QX Odd", 29875, 5, false}},
-      {"for better modules", demanding, 1, {"Unsupported", u"QX x", 29875, 5, false}},
-      {"none", {}, 1, {"Unsupported", u"QX x", 29875, 5, true}},
-      {"with a word to the driver", notifying, 1, {"TB-R869", u"TB-R869", 29875, 5, false}, true},
+       {"Unsupported", u"QX Odd", accessory::tbR869, 5, false}},
+      {"for better modules", demanding, 1, {"Unsupported", u"QX x", accessory::tbR869, 5, false}},
+      {"none", {}, 1, {"Unsupported", u"QX x", accessory::tbR869, 5, true}},
+      {"with a word to the driver", notifying, 1, {"TB-R869", u"TB-R869", accessory::tbR869, 5, false}, true},
   };
   const tPlugged module("PXIe-R869");
   for (const auto& test : cases) {
@@ -191,8 +191,8 @@ TEST(AccessoryScan, RecordsWhatItFinds) {
 TEST(AccessoryDetection, NoticesEveryChange) {
   const std::size_t threads = countThreads();
   {
-    const tPlugged module("PXIe-R869",
-                          [](tModule& m) { m.setAccessory(accessoryImage(1, 29875, 1, "", kThermocouples)); });
+    const tPlugged module(
+        "PXIe-R869", [](tModule& m) { m.setAccessory(accessoryImage(1, accessory::tbR869, 1, "", kThermocouples)); });
     const Guid device = module->getGUID();
     const tTakingPart part(device);
     EXPECT_EQ(countThreads(), threads + 1);
@@ -203,14 +203,14 @@ TEST(AccessoryDetection, NoticesEveryChange) {
     EXPECT_EQ(status.code, 0);
 
     postDeviceInitialized(device, status);
-    waitFor(device, {"TB-R869", u"TB-R869", 29875, 1, false});
-    module->setAccessory(accessoryImage(1, 30121, 2, "", kThermocouples));
-    waitFor(device, {"TC-R869", u"TC-R869", 30121, 2, false});
+    waitFor(device, {"TB-R869", u"TB-R869", accessory::tbR869, 1, false});
+    module->setAccessory(accessoryImage(1, accessory::tcR869, 2, "", kThermocouples));
+    waitFor(device, {"TC-R869", u"TC-R869", accessory::tcR869, 2, false});
     module->setAccessory({});
-    waitFor(device, {"TC-R869", u"TC-R869", 30121, 2, true});
+    waitFor(device, {"TC-R869", u"TC-R869", accessory::tcR869, 2, true});
     const modules::tAccessoryBlock unknown{1, {}};
-    module->setAccessory(accessoryImage(1, 29875, 3, "Worn", kThermocouples, {&unknown, 1}));
-    waitFor(device, {"", u"QX Worn", 29875, 3, false});  // recorded nevertheless, after many attempts
+    module->setAccessory(accessoryImage(1, accessory::tbR869, 3, "Worn", kThermocouples, {&unknown, 1}));
+    waitFor(device, {"", u"QX Worn", accessory::tbR869, 3, false});  // recorded nevertheless, after many attempts
   }
   EXPECT_EQ(countThreads(), threads);
 }
@@ -225,11 +225,12 @@ TEST(AccessoryDetection, OutlivesTroubleWithTheQueue) {
   {
     const tTakingPart part(device);
     queue.refuse(accessoryQueue::fetchEvent, 1);
-    other->setAccessory(accessoryImage(1, 29875, 98, "", kThermocouples));
+    other->setAccessory(accessoryImage(1, accessory::tbR869, 98, "", kThermocouples));
     while (queue.countLeft() > 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    module->setAccessory(accessoryImage(1, 29875, 99, "", kThermocouples));
-    waitFor(device, {"TB-R869", u"TB-R869", 29875, 99, false});
-    waitFor(other->getGUID(), {"TB-R869", u"TB-R869", 29875, 98, false});  // its event was left in the queue
+    module->setAccessory(accessoryImage(1, accessory::tbR869, 99, "", kThermocouples));
+    waitFor(device, {"TB-R869", u"TB-R869", accessory::tbR869, 99, false});
+    waitFor(other->getGUID(),
+            {"TB-R869", u"TB-R869", accessory::tbR869, 98, false});  // its event was left in the queue
     modules::unplug(other->getGUID());
     queue.refuse(accessoryQueue::postEvent, 1000);  // the thread must end without its stop event
   }
@@ -240,8 +241,8 @@ TEST(AccessoryDetection, OutlivesTroubleWithTheQueue) {
   EXPECT_EQ(status.code, kFailure);
   EXPECT_EQ(countThreads(), threads);
   const tTakingPart again(device);  // a fresh thread takes the events that are left
-  module->setAccessory(accessoryImage(1, 30121, 5, "", kThermocouples));
-  waitFor(device, {"TC-R869", u"TC-R869", 30121, 5, false});
+  module->setAccessory(accessoryImage(1, accessory::tcR869, 5, "", kThermocouples));
+  waitFor(device, {"TC-R869", u"TC-R869", accessory::tcR869, 5, false});
 }
 
 TEST(AccessoryDetection, ModulesComeAndGoAtOnce) {
@@ -254,8 +255,8 @@ TEST(AccessoryDetection, ModulesComeAndGoAtOnce) {
         modules::plugIn(module);
         {
           const tTakingPart part(module->getGUID());
-          module->setAccessory(accessoryImage(1, 29875, round, "", kThermocouples));
-          if (round % 3 == 0) waitFor(module->getGUID(), {"TB-R869", u"TB-R869", 29875, round, false});
+          module->setAccessory(accessoryImage(1, accessory::tbR869, round, "", kThermocouples));
+          if (round % 3 == 0) waitFor(module->getGUID(), {"TB-R869", u"TB-R869", accessory::tbR869, round, false});
           if (round % 3 == 1) modules::unplug(module->getGUID());
         }
         modules::unplug(module->getGUID());

@@ -17,16 +17,16 @@ TEST(AreaImage, KeepsToItsEnd) {
   EXPECT_EQ(image.read<u32>(6, status), 0x0A090807u);
   EXPECT_EQ(status.code, 0);
   EXPECT_EQ(image.read<u32>(8, status), 0x0A09u);  // what there is
-  EXPECT_EQ(status.code, -50007);
+  EXPECT_EQ(status.code, code::outsideTable);
   EXPECT_EQ(image.read<u16>(0, status), 0x0201);  // an earlier error is no obstacle
   for (const u32 offset : {10u, 11u, 0xFFFFFFFFu}) {
     status.clear();
     EXPECT_EQ(image.read<f64>(offset, status), 0);
-    EXPECT_EQ(status.code, -50007);
+    EXPECT_EQ(status.code, code::outsideTable);
   }
   status.clear();
   image.write<u64>(7, 0x1111111111111111, status);
-  EXPECT_EQ(status.code, -50007);
+  EXPECT_EQ(status.code, code::outsideTable);
   EXPECT_EQ(image.read<u32>(6, status), 0x11111107u);
   EXPECT_EQ(image.bytes.size(), 10u);
   EXPECT_EQ(AreaImage().read<u8>(0, status), 0);
@@ -34,7 +34,7 @@ TEST(AreaImage, KeepsToItsEnd) {
 
 TEST(Field, StaysInItsGrid) {
   constexpr Field<u16, 2> field{
-      .base = 2, .axes = {{{4, 2}, {2, 2, -50007}}}, .getLine = 11, .setLine = 22, .file = "tFamilyLoader"};
+      .base = 2, .axes = {{{4, 2}, {2, 2, code::outsideTable}}}, .getLine = 11, .setLine = 22, .file = "tFamilyLoader"};
   AreaImage image = imageOf(12);
   Status status;
   field.set(image, {1, 1}, 0xABCD, status);
@@ -44,7 +44,7 @@ TEST(Field, StaysInItsGrid) {
 
   const auto before = image.bytes;
   field.set(image, {2, 0}, 1, status);
-  EXPECT_EQ(status.code, -50003);
+  EXPECT_EQ(status.code, code::selectorOutOfRange);
   EXPECT_EQ(status.getLine(), 22u);
   EXPECT_EQ(status.getFile(), "tFamilyLoader");
   EXPECT_EQ(field.get(image, {0, 0}, status), 0);  // after an error nothing is read ...
@@ -53,7 +53,7 @@ TEST(Field, StaysInItsGrid) {
   EXPECT_EQ(image.bytes, before);
   status.clear();
   EXPECT_EQ(field.get(image, {0, 2}, status), 0);
-  EXPECT_EQ(status.code, -50007);
+  EXPECT_EQ(status.code, code::outsideTable);
 
   status.clear();
   field.fill(image, 0, status);

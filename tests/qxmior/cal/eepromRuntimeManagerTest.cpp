@@ -100,7 +100,7 @@ TEST_F(tStorageTest, SessionsFollowEachOther) {
   EXPECT_EQ(device.takeMessages(), tMessages{4});
   EXPECT_EQ(status.code, 0);
   storage.beginWrite(status);
-  EXPECT_EQ(status.code, -50004);  // no session, nothing sent
+  EXPECT_EQ(status.code, code::notFound);  // no session, nothing sent
   EXPECT_TRUE(device->traffic.empty());
 }
 
@@ -129,7 +129,7 @@ TEST(Storage, NeedsAKnownDevice) {
   tMIOEEPROMRuntimeManager storage;
   Status status;
   storage.openRuntime(status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -180,10 +180,10 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
     expectReleased();
     EXPECT_EQ(readArea(kExternalArea), before);
   };
-  EXPECT_EQ(adjust(5), -50004);  // no session
+  EXPECT_EQ(adjust(5), code::notFound);  // no session
   applyToTerminals(7.5);
   EXPECT_EQ(open(), 0);
-  for (const f64 outside : {4.999, 8.501, std::nan("")}) EXPECT_EQ(adjust(outside), -200153);
+  for (const f64 outside : {4.999, 8.501, std::nan("")}) EXPECT_EQ(adjust(outside), code::referenceOutOfRange);
   EXPECT_EQ(device.count(kDriverCmdBeginTEDSAccess), 0u);
   EXPECT_EQ(close(closeAction::store), 0);
   expectUnchanged();
@@ -195,12 +195,12 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
 
   EXPECT_EQ(open(), 0);
   applyToTerminals(0);
-  EXPECT_EQ(adjust(7.5), -200546);  // nothing is connected
+  EXPECT_EQ(adjust(7.5), code::adjustmentFailed);  // nothing is connected
   EXPECT_EQ(selfCalibrate(), 0);
   u32 second = 0;
   Status refused;
   manager->openExternalCalSession(u"ext", second, refused);
-  EXPECT_EQ(refused.code, -224628);
+  EXPECT_EQ(refused.code, code::sessionAlreadyOpen);
   EXPECT_EQ(close(closeAction::store), 0);
   expectUnchanged();
 }

@@ -41,11 +41,11 @@ TEST_F(tInternalTaskTest, ReadsChannelAfterChannelOrScanAfterScan) {
 
 TEST_F(tInternalTaskTest, TellsWhatWentWrongWithARead) {
   EXPECT_TRUE(task.read(3, 1, status).empty());
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
   status.clear();
   task.create(device.channel, {.channels = u"Dev1/ai0", .rate = 1000, .samples = 3}, status);
   EXPECT_TRUE(task.read(5, 0.01, status).empty());
-  EXPECT_EQ(status.code, -201188);  // not -200010: the user knows of no task
+  EXPECT_EQ(status.code, code::calibrationReadFailed);  // not -200010: the user knows of no task
   status.clear();
   EXPECT_EQ(task.read(3, 1, status).size(), 3u);  // the task was given free
   task.create(device.channel, {.channels = u"Dev1/ai9"}, status);
@@ -66,7 +66,9 @@ TEST_F(tInternalTaskTest, ValuesOfSeveralChannelsMustAgree) {
   const struct {
     std::vector<Name> channels;
     i32 code;
-  } cases[] = {{{}, -200658}, {{u"Dev1/ai1", u"Dev1/ai2"}, -200657}, {{u"Dev1/ai0", u"Dev1/ai1"}, 0}};
+  } cases[] = {{{}, code::valuesDifferOnAllChannels},
+               {{u"Dev1/ai1", u"Dev1/ai2"}, code::valuesDifferOnChannels},
+               {{u"Dev1/ai0", u"Dev1/ai1"}, 0}};
   for (const auto& [channels, code] : cases) {
     Status own;
     EXPECT_EQ(task.getChannel<f64>(attribute::inputRangeHigh, own, channels), code ? 0 : 5);
@@ -74,7 +76,7 @@ TEST_F(tInternalTaskTest, ValuesOfSeveralChannelsMustAgree) {
   }
   Status own;
   task.getChannel<u32>(attribute::inputRangeHigh, own);
-  EXPECT_EQ(own.code, -89000);
+  EXPECT_EQ(own.code, code::wrongClass);
 }
 
 TEST_F(tInternalTaskTest, InputsSettleAfterAChangeOfTheirCoupling) {

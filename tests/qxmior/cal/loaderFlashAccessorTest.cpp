@@ -33,7 +33,7 @@ void testAccessor() {
   EXPECT_EQ(change(9, 1), 8u);
   EXPECT_EQ(status.code, 0);
   accessor.writeDefaultConstants(status);
-  EXPECT_EQ(status.code, -50256);
+  EXPECT_EQ(status.code, code::notSupported);
 }
 TEST(LoaderFlashAccessor, ReloadsFromTheDevice) { testAccessor<eBackup::device>(); }
 TEST(LoaderFlashAccessor, ReloadsFromTheStore) { testAccessor<eBackup::store>(); }

@@ -83,7 +83,7 @@ TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
     tesk.device->fail(message, -123);
     EXPECT_EQ(tesk.load(), -123) << message;
     tesk.device->traffic.clear();
-    EXPECT_EQ(tesk.store(), -50150) << message;
+    EXPECT_EQ(tesk.store(), code::internalInconsistency) << message;
     EXPECT_TRUE(tesk.device->traffic.empty());
     EXPECT_EQ(tesk.device->memory.bytes, before);
 
@@ -206,13 +206,13 @@ TEST(TwoAreaLoader, TakesABlobWholeOrNotAtAll) {
   for (const std::size_t size : {0u, 3u, 4u, 4 + 792u, 4 + 793u, 8 + 793u, 8 + 2 * 793u - 1}) {
     Status status;
     halvek.loader.setCalibrationBlob(std::span(changed).first(size), status);
-    EXPECT_EQ(status.code, -200152) << size;
+    EXPECT_EQ(status.code, code::dataFormatInvalid) << size;
   }
   auto empty = changed;
   std::fill_n(empty.begin() + 4 + 793, 4, std::byte{});  // a second image of no bytes
   Status status;
   halvek.loader.setCalibrationBlob(empty, status);
-  EXPECT_EQ(status.code, -200152);
+  EXPECT_EQ(status.code, code::dataFormatInvalid);
   EXPECT_EQ(halvek.loader.getCalibrationBlob(), good);
   halvek.loader.setCalibrationBlob(changed, halvek.status);
   EXPECT_EQ(halvek.loader.getCalibrationBlob(), changed);
@@ -223,7 +223,7 @@ TEST(TwoAreaLoader, TakesABlobWholeOrNotAtAll) {
   lumik.loader.setCalibrationBlob(good, lumik.status);  // the rest is of no interest
   EXPECT_EQ(lumik.loader.getCalibrationBlob().size(), 4 + 793u);
   EXPECT_EQ(lumik.loader.getCalibrationDate(kSelf, status = Status()), 0u);
-  EXPECT_EQ(status.code, -50003);
+  EXPECT_EQ(status.code, code::selectorOutOfRange);
 }
 
 TEST(TwoAreaLoader, DoesNotFillAnAreaByHalf) {
@@ -235,7 +235,7 @@ TEST(TwoAreaLoader, DoesNotFillAnAreaByHalf) {
   blob[4 + 793] = std::byte{10};  // the second image is 10 bytes long
   blob[4 + 793 + 1] = std::byte{};
   halvek.loader.setCalibrationBlob(blob, halvek.status);
-  EXPECT_EQ(halvek.store(), -50007);
+  EXPECT_EQ(halvek.store(), code::outsideTable);
   EXPECT_EQ(halvek.device->memory.bytes, before);
 }
 
@@ -243,8 +243,8 @@ TEST(TwoAreaLoader, AFailedRestoreIsNeverStored) {
   tBound<tTwoAreas> halvek("PXIe-R821");  // its store is empty
   Status status;
   halvek.loader.restoreFromStore(status);
-  EXPECT_EQ(status.code, -200152);
-  EXPECT_EQ(halvek.store(), -50150);
+  EXPECT_EQ(status.code, code::dataFormatInvalid);
+  EXPECT_EQ(halvek.store(), code::internalInconsistency);
   EXPECT_TRUE(halvek.device->traffic.empty());
   EXPECT_EQ(halvek.load(), 0);
   EXPECT_EQ(halvek.store(), 0);
@@ -262,9 +262,9 @@ TEST(TwoAreaLoader, AFailedLoadIsNoBackup) {
   other.loadFromEEPROM(halvek.storage, false, status);
   const auto backup = other.getCalibrationBlob();
   other.mirrorToStore(status = Status());
-  EXPECT_EQ(status.code, -50150);
+  EXPECT_EQ(status.code, code::internalInconsistency);
   other.setCalibrationBlob(backup, status = Status());
-  EXPECT_EQ(status.code, -200152);
+  EXPECT_EQ(status.code, code::dataFormatInvalid);
   EXPECT_EQ(storedBlob(halvek.device), good);
   other.restoreFromStore(halvek.status);
   EXPECT_EQ(other.getCalibrationBlob(), good);
@@ -308,7 +308,7 @@ TEST(StoreBackedLoader, UpdatesTheStoreByClassName) {
 
   Status status;
   updater->updateCalibrationBlob({}, "", sarnix.storage, sarnix.caps, status);
-  EXPECT_EQ(status.code, -50401);  // no such device in the store
+  EXPECT_EQ(status.code, code::configurationUnavailable);  // no such device in the store
 }
 }  // namespace
 }  // namespace nOSTRA100

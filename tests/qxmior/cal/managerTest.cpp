@@ -65,22 +65,22 @@ struct tManagerTest : testing::Test {
 
 TEST_F(tManagerTest, ASessionNeedsAPasswordAndEndsOnce) {
   u32 handle = 0;
-  EXPECT_EQ(close(handle), -200112);
-  EXPECT_EQ(open(u"EXT", handle), -200110);
+  EXPECT_EQ(close(handle), code::wrongSession);
+  EXPECT_EQ(open(u"EXT", handle), code::passwordWrong);
   EXPECT_EQ(open(u"alt", handle), 0);  // either will do
   EXPECT_EQ(device.takeMessages(), (tMessages{1, 255, 284, 284, 4, 1, 255, 284, 284, 4}));
   EXPECT_NE(handle, 0u);
   u32 second = 0, wrong = handle + 1;
-  EXPECT_EQ(open(u"ext", second), -224628);
-  EXPECT_EQ(open(u"", second), -200110);
-  EXPECT_EQ(close(wrong), -200112);
+  EXPECT_EQ(open(u"ext", second), code::sessionAlreadyOpen);
+  EXPECT_EQ(open(u"", second), code::passwordWrong);
+  EXPECT_EQ(close(wrong), code::wrongSession);
   EXPECT_EQ(manager.done, tDone{"forget"});  // steps from before the session
   manager.done.clear();
   const u32 old = handle;
   EXPECT_EQ(close(handle, -1), -1);  // closes nevertheless
   EXPECT_EQ(handle, 0u);
   EXPECT_EQ(manager.done, (tDone{"revert", "forget"}));
-  EXPECT_EQ(close(handle = old), -200112);
+  EXPECT_EQ(close(handle = old), code::wrongSession);
 }
 
 TEST_F(tManagerTest, ASessionStoresWhatIsReadyAndRevertsTheRest) {
@@ -118,10 +118,14 @@ TEST_F(tManagerTest, FindsAStepByWhatTheContextSays) {
     tDone done;
   } cases[] = {
       {setup, calibrationStep::setUpNessik, 0, 0, {"prepare"}},  // needs no procedure
-      {adjust, calibrationStep::setUpNessik, calibrationProcedure::adjust, -200445, {}},
+      {adjust, calibrationStep::setUpNessik, calibrationProcedure::adjust, code::calibrationNotSupported, {}},
       {adjust, calibrationStep::adjustTimebase, calibrationProcedure::adjust, 0, {"adjust timebase"}},
-      {adjust, calibrationStep::adjustTimebase, calibrationProcedure::recordTemperature, -200445, {}},
-      {adjust, calibrationStep::adjustTimebase, 0, -50150, {}},
+      {adjust,
+       calibrationStep::adjustTimebase,
+       calibrationProcedure::recordTemperature,
+       code::calibrationNotSupported,
+       {}},
+      {adjust, calibrationStep::adjustTimebase, 0, code::internalInconsistency, {}},
   };
   for (const auto& [operation, step, procedure, code, done] : cases) {
     nQXCAL110::tCalibrationContext context;
@@ -138,12 +142,12 @@ TEST_F(tManagerTest, ResolvesTheInputsOfAContext) {
   EXPECT_EQ(listInputs(u"Dev1", names, status), u"Dev1/ai0:31");
   EXPECT_EQ(names.size(), 32u);
   nQXCAL110::tCalibrationContext context;
-  context.values[6389] = std::make_unique<nQXAVL100::tValue<Wide>>(u"Dev1/ai7, Dev1/ai0:1");
+  context.values[attribute::physicalChannelName] = std::make_unique<nQXAVL100::tValue<Wide>>(u"Dev1/ai7, Dev1/ai0:1");
   EXPECT_EQ(manager.resolveInputs(context, status), (std::vector<u32>{7, 0, 1}));
   EXPECT_EQ(status.code, 0);
-  context.values[6389] = std::make_unique<nQXAVL100::tValue<Wide>>(u"Dev2/ai0");
+  context.values[attribute::physicalChannelName] = std::make_unique<nQXAVL100::tValue<Wide>>(u"Dev2/ai0");
   EXPECT_TRUE(manager.resolveInputs(context, status).empty());
-  EXPECT_EQ(status.code, -200444);
+  EXPECT_EQ(status.code, code::channelsDoNotFit);
 }
 
 struct tHeldStorageTest : tManagerTest {
@@ -209,20 +213,20 @@ TEST_F(tManagerTest, ChangesOnePassword) {
   const auto change = [&](const Wide& from, const Wide& to) {
     return codeOf([&](Status& own) { manager.changeExternalCalPassword(from, to, own); });
   };
-  EXPECT_EQ(change(u"ext", u"12345"), -200109);
-  EXPECT_EQ(change(u"wrong", u"1234"), -200110);
+  EXPECT_EQ(change(u"ext", u"12345"), code::passwordTooLong);
+  EXPECT_EQ(change(u"wrong", u"1234"), code::passwordWrong);
   device->traffic.clear();
   EXPECT_EQ(change(u"ext", u"1234"), 0);
   EXPECT_EQ(device.takeMessages(), (tMessages{1, 255, 284, 4, 1, 255, 262, 281, 263, 4}));
   u32 handle = 0;
-  EXPECT_EQ(open(u"ext", handle), -200110);
+  EXPECT_EQ(open(u"ext", handle), code::passwordWrong);
   EXPECT_EQ(open(u"1234", handle), 0);
   EXPECT_EQ(device->memory.strings[storage::fixedPassword], u"alt");
 }
 
 TEST_F(tManagerTest, KeepsFiveCharactersOfInformation) {
   manager.setCalibrationInfoString(u"1234567", status);
-  EXPECT_EQ(status.code, 200013);
+  EXPECT_EQ(status.code, code::textCut);
   status.clear();
   EXPECT_EQ(manager.getCalibrationInfoString(status), u"12345");
   EXPECT_EQ(device.takeMessages(), (tMessages{1, 262, 281, 263, 4, 1, 284, 4}));
@@ -245,9 +249,10 @@ TEST_F(tManagerTest, ReadsDateAndTemperatureOfEachArea) {
 
   std::fill_n(memory.bytes.begin() + memory.area(value::externalCalibrationArea).address, 12, std::byte{});
   const auto date = [&](u32 area) { return codeOf([&](Status& own) { manager.getCalibrationDate(area, own); }); };
-  EXPECT_EQ(date(external), -200543);
-  EXPECT_EQ(codeOf([&](Status& own) { manager.getCalibrationTemperature(external, own); }), -200544);
-  EXPECT_EQ(date(2), -50003);
+  EXPECT_EQ(date(external), code::noCalibrationDate);
+  EXPECT_EQ(codeOf([&](Status& own) { manager.getCalibrationTemperature(external, own); }),
+            code::noCalibrationTemperature);
+  EXPECT_EQ(date(2), code::selectorOutOfRange);
 }
 
 TEST(BaseCalibrationManager, RefusesWhatAFamilyHasToAdd) {
@@ -261,9 +266,10 @@ TEST(BaseCalibrationManager, RefusesWhatAFamilyHasToAdd) {
     return own.code;
   };
   u32 handle = 0;
-  EXPECT_EQ(codeOf([&](Status& own) { manager->getCalibrationDate(0, own); }), -50004);
-  EXPECT_EQ(codeOf([&](Status& own) { manager->getCalibrationInfoString(own); }), -50004);
-  EXPECT_EQ(codeOf([&](Status& own) { manager->openExternalCalSession(u"ext", handle, own); }), -200445);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->getCalibrationDate(0, own); }), code::notFound);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->getCalibrationInfoString(own); }), code::notFound);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->openExternalCalSession(u"ext", handle, own); }),
+            code::calibrationNotSupported);
 
   manager->initialize(device.channel, status);
   EXPECT_EQ(manager->getCalibrationDate(0, status), tPALTime());
@@ -275,10 +281,12 @@ TEST(BaseCalibrationManager, RefusesWhatAFamilyHasToAdd) {
   EXPECT_EQ(interfaceOf<nQXCAL110::iCalibrationManager>(*manager, status), nullptr);
   EXPECT_EQ(status.code, 0);
   nQXCAL110::tCalibrationContext context;
-  EXPECT_EQ(codeOf([&](Status& own) { collector->adjustCalibrationStep(context, own); }), -200445);
-  EXPECT_EQ(codeOf([&](Status& own) { manager->selfCalibrate(own); }), -200445);
+  EXPECT_EQ(codeOf([&](Status& own) { collector->adjustCalibrationStep(context, own); }),
+            code::calibrationNotSupported);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->selfCalibrate(own); }), code::calibrationNotSupported);
   manager->openExternalCalSession(u"ext", handle, status);
-  EXPECT_EQ(codeOf([&](Status& own) { manager->closeExternalCalSession(0, handle, own); }), -200445);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->closeExternalCalSession(0, handle, own); }),
+            code::calibrationNotSupported);
 }
 
 struct tChannelsTest : tManagerTest {
@@ -295,23 +303,23 @@ TEST_F(tChannelsTest, AreFoundByNameAndNumber) {
     Wide name;
     i32 code;
     std::vector<u32> numbers;
-  } cases[] = {{u"Dev1/ao5, Dev2/ao0", -200444, {5}},
-               {u"Dev1/ao5, Dev1/ao0/1", -200050, {5}},
-               {u"ao1", -200050, {}},
-               {u"", -200099, {}}};
+  } cases[] = {{u"Dev1/ao5, Dev2/ao0", code::channelsDoNotFit, {5}},
+               {u"Dev1/ao5, Dev1/ao0/1", code::channelNameInvalid, {5}},
+               {u"ao1", code::channelNameInvalid, {}},
+               {u"", code::noChannels, {}}};
   for (const auto& [name, code, numbers] : cases) {
     Status own;
     EXPECT_EQ(channels.parseOutputChannelNumbers(name, own), numbers);
     EXPECT_EQ(own.code, code);
   }
   EXPECT_EQ(channels.findAIChannelRecord(u"Dev1/ao1", status), nullptr);
-  EXPECT_EQ(status.code, -200050);
+  EXPECT_EQ(status.code, code::channelNameInvalid);
   const auto& items = dynamic_cast<Description&>(*status.getDescription()).getEntries();
   ASSERT_EQ(items.size(), 2u);
   EXPECT_EQ(items[0].number, report::device);
   EXPECT_EQ(items[1].number, report::physicalChannel);
   EXPECT_EQ(channels.findChannelRecordByIndex(0, status = Status()), nullptr);  // it has no inputs
-  EXPECT_EQ(status.code, -50003);
+  EXPECT_EQ(status.code, code::selectorOutOfRange);
 }
 TEST_F(tManagerTest, FindsInputsByTheirPosition) {
   EXPECT_EQ(manager.channels.findChannelRecordByIndex(7, status),

@@ -51,7 +51,7 @@ TEST(TemperatureSources, AnswerOnlyForSensorsThatExist) {
   EXPECT_EQ(overflow, 0u);
   EXPECT_EQ(status.code, 0);
   tResamplingDSATempRetriever(board).readTemperature(4, nullptr, nullptr, status);
-  EXPECT_EQ(status.code, -50007);
+  EXPECT_EQ(status.code, code::outsideTable);
 
   status.clear();
   device->traffic.clear();
@@ -63,9 +63,9 @@ TEST(TemperatureSources, AnswerOnlyForSensorsThatExist) {
 
   tDevice haddix("PXIe-R904");
   EXPECT_EQ(createTemperatureSource(boardOf(haddix), status), nullptr);
-  EXPECT_EQ(status.code, -50150);
+  EXPECT_EQ(status.code, code::internalInconsistency);
   tTMP101CalibrationTemperature().readTemperature(status = Status());
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
 }
 
 struct tBoastfulSensors : nQXMRL100::tPassiveSupervisor {  // tell of more values than anybody asked for
@@ -91,7 +91,7 @@ TEST(CalSource, WritesToItsInstance) {
   Status status;
   tCalSourceRuntimeManager source(device->getGUID(), "", capsOf(device));
   source.setOutputEnabled(true, status);
-  EXPECT_EQ(status.code, -50004);
+  EXPECT_EQ(status.code, code::notFound);
   status.clear();
   source.openRuntime(17, status);
   source.writeOutputValue(0x00100020, status);

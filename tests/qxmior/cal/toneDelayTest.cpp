@@ -45,11 +45,11 @@ TEST(ToneDelay, NeedsTheWholeRecord) {
   for (const u32 samples : {0u, 100u, 124999u}) {
     Status status;
     EXPECT_EQ(findToneDelay(kTone, std::span(record).first(samples), kInputRate, kOutputRate, status), 0);
-    EXPECT_EQ(status.code, -50150);
+    EXPECT_EQ(status.code, code::internalInconsistency);
   }
   Status status;
   EXPECT_EQ(findToneDelay(kTone, std::vector<f64>(record.size()), kInputRate, kOutputRate, status), 0);  // no tone
-  EXPECT_EQ(status.code, -50150);
+  EXPECT_EQ(status.code, code::internalInconsistency);
 }
 }  // namespace
 }  // namespace nOSTRA100

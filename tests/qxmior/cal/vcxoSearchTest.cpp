@@ -39,7 +39,7 @@ TEST(VCXOSearch, FindsTheCodeInBothDirections) {
 TEST(VCXOSearch, AnswersTheBestCodeWhenNoneWillDo) {
   const tVCXOSearch search{.target = kTarget, .risesWithCode = true};
   const tRun above = run(search, [](u16) { return kTarget * 1.01; });
-  EXPECT_EQ(above.code, -200722);
+  EXPECT_EQ(above.code, code::timebaseNotAdjusted);
   EXPECT_EQ(above.result.code, 2047);
   EXPECT_EQ(above.probes.size(), 27u);
   EXPECT_EQ((std::vector(above.probes.begin(), above.probes.begin() + 5)),
@@ -51,10 +51,10 @@ TEST(VCXOSearch, AnswersTheBestCodeWhenNoneWillDo) {
 }
 
 TEST(VCXOSearch, GivesUpFarFromTheTarget) {
-  const tVCXOSearch search{.target = kTarget, .tooFar = -201374};
+  const tVCXOSearch search{.target = kTarget, .tooFar = code::selfCalibrationOutside};
   for (const f64 frequency : {kTarget * 1.051, 0.0, std::numeric_limits<f64>::quiet_NaN()}) {
     const tRun found = run(search, [=](u16) { return frequency; });
-    EXPECT_EQ(found.code, -201374);
+    EXPECT_EQ(found.code, code::selfCalibrationOutside);
     EXPECT_EQ(found.probes.size(), 1u);
     EXPECT_EQ(found.result.code, 0);
   }

@@ -173,21 +173,20 @@ TEST_F(tEntry, NeverLeavesAModuleInUpdateMode) {  // when there is no thread to 
 }
 
 TEST_F(tEntry, RecordsTheAccessory) {
-  constexpr i32 isDisconnected = 12164;
   tDeviceHost host(module->getGUID(), status);
-  module->setAccessory(modules::accessoryImage(1, 29875, 7, "TB-R869", kThermocouples));
+  module->setAccessory(modules::accessoryImage(1, accessory::tbR869, 7, "TB-R869", kThermocouples));
   while (accessoriesOf(*module).empty()) std::this_thread::yield();
   host.remove(status);
   EXPECT_EQ(status.code, 0);
   const zcs::tObject accessory = accessoriesOf(*module).at(0);
-  EXPECT_FALSE(std::get<bool>(accessory.attributes.at(isDisconnected)));
+  EXPECT_FALSE(std::get<bool>(accessory.attributes.at(attribute::accessoryDisconnected)));
   const auto type = zcs::tStore::open().find(accessory.classID);
   ASSERT_TRUE(type);
   EXPECT_EQ(type->name, u"TB-R869");
 }
 
 TEST_F(tEntry, FindsTheAccessoryThatWasThereBefore) {
-  const Bytes image = modules::accessoryImage(1, 29875, 7, "TB-R869", kThermocouples);
+  const Bytes image = modules::accessoryImage(1, accessory::tbR869, 7, "TB-R869", kThermocouples);
   modules::unplug(module->getGUID());
   module->setAccessory(image);  // nobody is told
   std::memcpy(&module->memory.bytes[0x1A], &kNewVersion, sizeof kNewVersion);
@@ -224,7 +223,8 @@ TEST_F(tEntry, ManyDevicesLeaveNothingBehind) {
             std::memcpy(&one->memory.bytes[0x1A], &kOldVersion, sizeof kOldVersion);
           }
           if (one->model.name == "PXIe-R869") {  // whose terminal block is another one in each round
-            one->setAccessory(modules::accessoryImage(1, round % 2 ? 30121 : 29875, 7, "", kThermocouples));
+            one->setAccessory(
+                modules::accessoryImage(1, round % 2 ? accessory::tcR869 : accessory::tbR869, 7, "", kThermocouples));
           }
           modules::plugIn(one);
           Status own;

@@ -326,7 +326,7 @@ TEST(SettingsRecords, SurviveDamagedCounts) {
   } cases[]{
       {"00000003 FFFFFFFF 00000001 00000000", code::outOfMemory, {}},
       {"00000003 00000009 00000001 00000000", code::outOfMemory, {}},  // one more than there are bytes
-      {"00000003 00000003 00000001 00000002", 88800, {1, 2, 0}},
+      {"00000003 00000003 00000001 00000002", code::endOfData, {1, 2, 0}},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.bytes);

@@ -8,7 +8,7 @@ namespace {
 using Names = std::vector<Name>;
 
 struct tModuleChannel : tTestChannel {
-  tAttribute<u32> isCombined{12611};
+  tAttribute<u32> isCombined{attribute::combinedInputs};
   tAttribute<i32> wires{attribute::resistanceConfiguration};
   tAttribute<Name> coldJunction{attribute::coldJunctionChannel};
   tModuleChannel(const Wide& physicalName, tTestDevice& device) {
@@ -139,7 +139,7 @@ TEST(AccessoryChannel, FindsItsEntryAndItsColdJunction) {
                             .device = {},
                             .internalChannels = {2, 7},
                             .eeprom = {}};
-  binding.eeprom.parseAccessoryEEPROM(modules::accessoryImage(1, 29875, 1, "", "", blocks), status);
+  binding.eeprom.parseAccessoryEEPROM(modules::accessoryImage(1, accessory::tbR869, 1, "", "", blocks), status);
   const struct {
     u32 number;
     Wide coldJunction;

@@ -13,7 +13,7 @@ namespace {
 using namespace nQXMSAI100;
 constexpr std::string_view kIsolated = "PXIe QV 8-chan chan-to-chan isolation";
 
-Bytes blockFor(const Bytes& entry, u16 product = 29935) {  // with the same scaling for all eight channels
+Bytes blockFor(const Bytes& entry, u16 product = accessory::tbR812B) {  // with the same scaling for all eight channels
   Bytes entries;
   for (int i = 0; i < 8; ++i) entries = entries + entry;
   const auto list = scalingList(8, entries);
@@ -172,7 +172,7 @@ TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
 }
 
 TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
-  plugIn(blockFor(linear(0, 30, -300, 300), 29880));
+  plugIn(blockFor(linear(0, 30, -300, 300), accessory::tbR812));
   addChannel();
   EXPECT_EQ(get<Name>(attribute::accessoryName), u"TB-R812");
   EXPECT_EQ(get<Name>(attribute::positiveInputTerminal), u"AI1+");
@@ -224,10 +224,11 @@ TEST_F(tBehindTerminalBlock, DamageLeavesNothingBehind) {
     Bytes accessory;
     i32 expected;
   } cases[] = {{damaged, code::accessoryDataInvalid},
-               {modules::accessoryImage(1, 29935, 5, "", "other modules"), code::accessoryDataInvalid},
+               {modules::accessoryImage(1, accessory::tbR812B, 5, "", "other modules"), code::accessoryDataInvalid},
                {blockFor(linear(0, 0, 0, 0)), code::dataFormatInvalid},
                // Fewer entries than channels: the module has made the channel before the block refuses it.
-               {modules::accessoryImage(1, 29935, 5, "", kIsolated, std::vector{scalingList(1, linear(0, 1, 0, 1))}),
+               {modules::accessoryImage(1, accessory::tbR812B, 5, "", kIsolated,
+                                        std::vector{scalingList(1, linear(0, 1, 0, 1))}),
                 code::internalInconsistency}};
   for (const auto& test : cases) {
     plugIn(test.accessory);
@@ -237,7 +238,8 @@ TEST_F(tBehindTerminalBlock, DamageLeavesNothingBehind) {
     }
     unplug();
   }
-  plugIn(modules::accessoryImage(1, 29935, 5, "", kIsolated, std::vector{scalingList(1, linear(0, 30, -300, 300))}));
+  plugIn(modules::accessoryImage(1, accessory::tbR812B, 5, "", kIsolated,
+                                 std::vector{scalingList(1, linear(0, 30, -300, 300))}));
   addChannel(u"Dev1/ai0");
   for (int attempt = 0; attempt < 2; ++attempt) {  // the module does not keep the channel either
     addChannel();

@@ -8,10 +8,19 @@ constexpr tCondition kConditions[] = {
     {.flag = 8564, .list = 8565},
     {.flag = 10902, .list = 10903, .message = 800, .sendsID = false, .isReadOnce = true},
     {.list = 12741},
-    {.flag = 12544, .list = 12545, .keepsNames = true, .reasons = 12546, .getReason = [](u32 answer, u32 channel) {
-       return Wide(answer >> channel & 2 ? u"both" : u"one");
-     }}};
-constexpr i32 kIDs[] = {8564, 8565, 10902, 10903, 12741, 12544, 12545, 12546};
+    {.flag = attribute::wiringFault,
+     .list = attribute::wiringFaultChannels,
+     .keepsNames = true,
+     .reasons = attribute::wiringFaultTexts,
+     .getReason = [](u32 answer, u32 channel) { return Wide(answer >> channel & 2 ? u"both" : u"one"); }}};
+constexpr i32 kIDs[] = {8564,
+                        8565,
+                        10902,
+                        10903,
+                        12741,
+                        attribute::wiringFault,
+                        attribute::wiringFaultChannels,
+                        attribute::wiringFaultTexts};
 using tNames = std::vector<Name>;
 
 struct tConditions : testing::Test {
@@ -62,11 +71,11 @@ TEST_F(tConditions, ListWithoutFlagAsksEveryTime) {
 }
 
 TEST_F(tConditions, ReasonsStandBesideTheNames) {
-  get<tNames>(12546, code::flagNotRead);
+  get<tNames>(attribute::wiringFaultTexts, code::flagNotRead);
   store.answers = {1u << 4, 1u << 8 | 3};
-  EXPECT_EQ(get<u32>(12544), 1u);
-  EXPECT_EQ(get<tNames>(12545), (tNames{u"a", u"b"}));
-  EXPECT_EQ(get<tNames>(12546), (tNames{u"both", u"one"}));
-  EXPECT_EQ(get<u32>(12544), 0u);  // of a channel that the task does not have
-  EXPECT_EQ(get<tNames>(12545), (tNames{u"a", u"b"}));
+  EXPECT_EQ(get<u32>(attribute::wiringFault), 1u);
+  EXPECT_EQ(get<tNames>(attribute::wiringFaultChannels), (tNames{u"a", u"b"}));
+  EXPECT_EQ(get<tNames>(attribute::wiringFaultTexts), (tNames{u"both", u"one"}));
+  EXPECT_EQ(get<u32>(attribute::wiringFault), 0u);  // of a channel that the task does not have
+  EXPECT_EQ(get<tNames>(attribute::wiringFaultChannels), (tNames{u"a", u"b"}));
 }

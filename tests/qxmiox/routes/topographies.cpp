@@ -49,7 +49,7 @@ TEST(Topographies, FamiliesCountApartAndTheirObjectsTogether) {
   for (const auto& family : families) {
     SCOPED_TRACE(family.name);
     const auto first = create(family.name), second = create(family.name);
-    i32 code = 88800;  // a warning stays
+    i32 code = code::endOfData;  // a warning stays
     ASSERT_EQ(first->getTopographyInformation(), nullptr);
     first->addRef(code);
     const auto* information = first->getTopographyInformation();
@@ -69,7 +69,7 @@ TEST(Topographies, FamiliesCountApartAndTheirObjectsTogether) {
     second->addRef(code);
     EXPECT_NE(second->getTopographyInformation(), nullptr);
     second->release(code);
-    EXPECT_EQ(code, 88800);
+    EXPECT_EQ(code, code::endOfData);
   }
 }
 

@@ -58,19 +58,19 @@ TEST(AttributesOfSeveralModules, AreRefusedWhereNoneFits) {
     EXPECT_EQ(describe(status), told);
   };
   expect(reported(code::contextNotSupported, {{report::attribute, attribute::sampleMode}}),
-         [&](Status& s) { timing.getTimingAttributePtrListWithContext(4864, u"ai0", list, s); });
+         [&](Status& s) { timing.getTimingAttributePtrListWithContext(attribute::sampleMode, u"ai0", list, s); });
   EXPECT_TRUE(list.empty());
   // The second module has no sync pulse.
   expect(reported(code::attributeNotAvailable, {{report::attribute, attribute::syncPulseSource}}),
-         [&](Status& s) { timing.getTimingAttributePtrList(8765, list, s); });
+         [&](Status& s) { timing.getTimingAttributePtrList(attribute::syncPulseSource, list, s); });
   EXPECT_TRUE(list.empty());
   expect(reported(code::attributeNotAvailable, {{report::attribute, attribute::sampleClockRate}}),
-         [&](Status& s) { devices.getDeviceAttributePtrList(4932, list, s); });
+         [&](Status& s) { devices.getDeviceAttributePtrList(attribute::sampleClockRate, list, s); });
   expect(reported(code::attributeNotAvailable, {{report::attribute, attribute::sampleClockRate}}),
-         [&](Status& s) { devices.getAvailableDeviceAttributePtrList(4932, list, s); });
+         [&](Status& s) { devices.getAvailableDeviceAttributePtrList(attribute::sampleClockRate, list, s); });
   expect(reported(code::attributeNotAvailable,
                   {{report::attribute, attribute::inputBufferSize}, {report::context, "ai0"}}),
-         [&](Status& s) { buffers.getClockMasterBufferAttribute(6252, u"ai0", s); });
+         [&](Status& s) { buffers.getClockMasterBufferAttribute(attribute::inputBufferSize, u"ai0", s); });
   Status status;
   pair.get<iBufferAttributeAccessor>().getBufferAttribute(attribute::inputBufferSize, {}, status);
   EXPECT_EQ(status.code, code::bufferAttributePerDevice);

@@ -6,7 +6,6 @@
 
 namespace {
 constexpr f64 kLag = 1.3e-3;  // seconds from one module to the next
-constexpr i32 kClockDivisor = 12158;
 
 struct tShared : tMeasurement {
   explicit tShared(const std::vector<std::string_view>& models, f64 rate = 10000)
@@ -158,7 +157,7 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
        },
        "-200077 [166] 5145 [36] 10150 [387] 10230"},
       {{"PXIe-R572", "PXIe-R845"},
-       [](tShared& all) { all.setOfMaster(kClockDivisor, 3u); },
+       [](tShared& all) { all.setOfMaster(attribute::engineClockDivisor, 3u); },
        "-200077 [166] 12158 [36] 3 [277] 1"},
       {{"PXIe-R845", "PXIe-R846"},
        [](tShared& all) {
@@ -277,12 +276,12 @@ TEST(Synchronization, TakesSettingsOfTheWholeTask) {
   tShared all({"PXIe-R572", "PXIe-R594"});
   all.setTiming(attribute::timingEngine, 0u);
   all.setTiming(attribute::commonEngineDelay, 0.02);
-  all.setOfMaster(kClockDivisor, 3u);
+  all.setOfMaster(attribute::engineClockDivisor, 3u);
   all.expectAligned(0);
   EXPECT_EQ(all.getTiming<Name>(1, attribute::syncPulseSource), u"/" + all.module->getName() + u"/te0/SyncPulse");
   for (const u32 i : {0, 1}) {
     EXPECT_EQ(all.getTiming<f64>(i, attribute::commonEngineDelay), 0.02);
-    EXPECT_EQ(all.getTiming<u32>(i, kClockDivisor), 3u);
+    EXPECT_EQ(all.getTiming<u32>(i, attribute::engineClockDivisor), 3u);
   }
 }
 

@@ -128,7 +128,7 @@ struct tTestDevice : iPXIe_QVBaseDeviceExpertAccessor, iPXIe_QVScanlist {
   explicit tTestDevice(std::string_view model = "PXIe-R812", u32 channelCount = 2)
       : caps(nOSTRALP100::tCapsList::findCapsByName(model, status)), channels(channelCount) {
     settings.add(attribute::inputBufferSize, u64{1000})
-        .add(attribute::overwriteMode, 10159)
+        .add(attribute::overwriteMode, value::overwriteUnread)
         .add(attribute::inputWaitMode, value::chipWait)
         .add(attribute::inputSleepTime, 0.001)
         .add(8985, 0u);

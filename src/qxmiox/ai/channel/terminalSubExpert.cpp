@@ -16,17 +16,17 @@ constexpr struct {
   u32 measurementClass;
 } kClasses[] = {{value::current, measurementClass::current},
                 {value::resistance, measurementClass::resistance},
-                {10301, measurementClass::resistance},
-                {10302, measurementClass::resistance},
+                {value::resistanceThermometer, measurementClass::resistance},
+                {value::thermistor, measurementClass::resistance},
                 {value::voltageWithExcitation, measurementClass::excited},
-                {10300, measurementClass::excited},
+                {value::strainGauge, measurementClass::excited},
                 {15899, measurementClass::excited},
                 {15902, measurementClass::excited},
                 {15905, measurementClass::excited},
                 {value::bridge, measurementClass::excited},
                 {value::lvdt, measurementClass::positionSensor},
                 {value::rvdt, measurementClass::positionSensor},
-                {16104, measurementClass::charge},
+                {value::otherCharge, measurementClass::charge},
                 {value::charge, measurementClass::charge}};
 
 constexpr u32 kConnector = 1;

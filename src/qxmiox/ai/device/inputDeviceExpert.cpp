@@ -9,9 +9,17 @@ namespace nOSTRAX100 {
 static const auto registration = registered<tPXIe_QV_AIBaseDeviceExpert>("nOSTRAX100::tPXIe_QV_AIBaseDeviceExpert");
 
 constexpr char kSource[] = "tPXIe_QV_AIBaseDeviceExpert";
-constexpr i32 kAttributes[] = {6252,  8970,  8903,  10905, 10904, 12425, 12424, 12545, 12546, 12544, 10762,
-                               10761, 10903, 10902, 10727, 10726, 8565,  8564,  12418, 12417, 4625,  8880,
-                               8754,  8985,  12741, 12742, 12743, 12744, 12745, 12746, 12747};
+// What the device of any input may have, in the order in which settings are exported.
+constexpr auto kAttributes = [] {
+  using namespace attribute;
+  // clang-format off
+  constexpr i32 order[] = {
+      inputBufferSize, inputOnboardBufferSize, 8903, 10905, 10904, 12425, 12424, wiringFaultChannels, wiringFaultTexts,
+      wiringFault, 10762, 10761, 10903, 10902, 10727, 10726, 8565, 8564, 12418, 12417, overwriteMode, inputSleepTime,
+      inputWaitMode, 8985, 12741, 12742, 12743, 12744, 12745, 12746, 12747};
+  // clang-format on
+  return std::to_array(order);
+}();
 constinit const std::span<const i32> kInputDeviceAttributes(kAttributes);
 
 tPXIe_QV_AIBaseDeviceExpert::tPXIe_QV_AIBaseDeviceExpert() = default;

@@ -112,7 +112,7 @@ void tResamplingDSABaseTimingExpert::reportEngineDelay(Status& status) {
   engineDelay.setValue(delay, status);
   fixedEngineDelay.setValue(delay - additionalEngineDelay.coerced, status);
   settleCommonEngineDelay(commonEngineDelay, delay, {code::valueOutOfRange, kSource}, status);
-  if (!isSet(attribute12158)) attribute12158.setValue(1, status);
+  if (!isSet(clockDivisor)) clockDivisor.setValue(1, status);
 }
 
 f64 tResamplingDSABaseTimingExpert::getPipelineDelay(u32 channel, f64 baseRate) const {

@@ -6,7 +6,7 @@ namespace nOSTRAX100 {
 struct tEngineAttributes {
   void registerEngineAttributes(tMIOAttributeMap& map, Status& status) {
     map.registerAttributes(status, timebaseSource, timebaseRate, timebaseEdge, engineDelay, commonEngineDelay,
-                           fixedEngineDelay, additionalEngineDelay, syncPulseTerminal, pretriggerShift, attribute12158);
+                           fixedEngineDelay, additionalEngineDelay, syncPulseTerminal, pretriggerShift, clockDivisor);
   }
 
   tAttribute<Name> timebaseSource{attribute::timebaseSource};
@@ -18,6 +18,6 @@ struct tEngineAttributes {
   tAttribute<f64> additionalEngineDelay{attribute::additionalEngineDelay};
   tAttribute<Name> syncPulseTerminal{attribute::syncPulseTerminal};
   tAttribute<u32> pretriggerShift{attribute::pretriggerShift};
-  tAttribute<u32> attribute12158{12158};
+  tAttribute<u32> clockDivisor{attribute::engineClockDivisor};
 };
 }  // namespace nOSTRAX100

@@ -162,7 +162,7 @@ void tResamplingDSABaseTimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDevice
   record.delay = roundDoubleToU32(commonEngineDelay.coerced * 1e6, status);
   const u32 halfPeriod = saturate(nOSTRALP100::kMasterTimebase / rate.coerced * 0.5);  // of the sample clock, 10 ns
   std::ranges::copy(std::initializer_list<u32>{clock.tuningWord, clock.tuningWordLow, clock.oversampling - 1,
-                                               halfPeriod - 1, read(attribute12158, status), delayTicks},
+                                               halfPeriod - 1, read(clockDivisor, status), delayTicks},
                     record.resampling.begin());
   if (caps->firmware.vcxo) record.resampling[8] = read(vcxoDacCode, status);
   engineSettings.record.peer.simulated = device.isSimulated();

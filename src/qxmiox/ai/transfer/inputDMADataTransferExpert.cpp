@@ -4,8 +4,7 @@
 #include "qxmiox/ai/transfer/sampleWidth.h"
 
 namespace nOSTRAX100 {
-constexpr i32 kOverwrite = 10159, kKeep = 10252;  // samples that nobody has read
-constexpr i32 kConditionAtEnd = 12546;            // samples move when the acquisition is complete
+constexpr i32 kConditionAtEnd = 12546;  // samples move when the acquisition is complete
 constexpr i32 kNoTriggerYet = 10401;
 
 // What the timing of the task says of the samples that are to come.
@@ -60,7 +59,7 @@ void tPXIe_QV_AI_DMADataTransferExpert::commit(Status& status) {
   if (!isSet(*overwrite)) {
     const bool isReadAtEnd =
         !wanted.isEndless && (!wanted.isTriggered() || condition.getValue(status) == kConditionAtEnd);
-    overwrite->setValue(isReadAtEnd ? kOverwrite : kKeep, status);
+    overwrite->setValue(isReadAtEnd ? value::overwriteUnread : value::keepUnread, status);
   }
   u32 extraSamples = wanted.pretriggerSamples;
   if (wanted.isTriggered()) {

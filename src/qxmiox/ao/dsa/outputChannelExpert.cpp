@@ -6,8 +6,8 @@
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tResamplingDSABaseAOChannelExpert";
-constexpr f64 kStepsPerCode = 32;                              // a sample has five bits more than the converter
-constexpr i32 kFirstIdleBehavior = 12526, kIdleBehaviors = 3;  // consecutive values
+constexpr f64 kStepsPerCode = 32;  // a sample has five bits more than the converter
+constexpr i32 kFirstIdleBehavior = value::idleAtZero, kIdleBehaviors = 3;  // consecutive values
 
 static const auto registration =
     registeredAbstract<tResamplingDSABaseAOChannelExpert>("nOSTRAX100::tResamplingDSABaseAOChannelExpert");

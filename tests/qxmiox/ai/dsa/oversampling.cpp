@@ -237,15 +237,14 @@ TEST_F(tOversampling, EarlierCommitsLeaveNoTrace) {
   task.setTiming(attribute::sampleClockRate, 25600.0);
   EXPECT_EQ(settle(attribute::commonEngineDelay), 0.01);
 
-  constexpr i32 overwrite = 10159, keep = 10252;
   const auto settleOverwriteMode = [&](i32 sampleTiming) {
     task.setTiming(attribute::sampleTimingType, sampleTiming);
     EXPECT_EQ(task.verify(), "0");
     return dynamic_cast<tAttribute<i32>&>(*task.expert.getAttribute(attribute::overwriteMode, status)).coerced;
   };
   task.setTiming(attribute::sampleMode, value::continuous);
-  EXPECT_EQ(settleOverwriteMode(value::sampleClock), keep);
-  EXPECT_EQ(settleOverwriteMode(value::onDemand), overwrite);
+  EXPECT_EQ(settleOverwriteMode(value::sampleClock), value::keepUnread);
+  EXPECT_EQ(settleOverwriteMode(value::onDemand), value::overwriteUnread);
 }
 
 TEST_F(tOversampling, ReferenceClockRunsAtTheRateOfTheLoop) {

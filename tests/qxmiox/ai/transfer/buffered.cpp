@@ -21,11 +21,11 @@ TEST(BufferedTransfer, SettlesSizesForRateAndMode) {
     u32 request;  // bytes
     i32 overwrite;
   } const cases[]{
-      {value::finite, 50, 1000, {}, 1000, 4, 10159},  // a request holds one scan at least
-      {value::finite, 1e6, 1, {}, 2, 256, 10159},
-      {value::continuous, 5000, 1000, {}, 5000, 200, 10252},
-      {value::continuous, 5000, 8000, {}, 8000, 200, 10252},
-      {value::continuous, 5000, 8000, 3000, 3000, 200, 10252},
+      {value::finite, 50, 1000, {}, 1000, 4, value::overwriteUnread},  // a request holds one scan at least
+      {value::finite, 1e6, 1, {}, 2, 256, value::overwriteUnread},
+      {value::continuous, 5000, 1000, {}, 5000, 200, value::keepUnread},
+      {value::continuous, 5000, 8000, {}, 8000, 200, value::keepUnread},
+      {value::continuous, 5000, 8000, 3000, 3000, 200, value::keepUnread},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.rate);
@@ -56,7 +56,7 @@ TEST(BufferedTransfer, AnalogTriggerNeedsMorePretriggerSamples) {
   ASSERT_EQ(bound.commit(), 0);
   EXPECT_EQ(recordOf(bound).referenceTriggerType, value::analogEdge);
   EXPECT_EQ(recordOf(bound).extraPretriggerSamples, 102u);
-  EXPECT_EQ(recordOf(bound).overwriteMode, 10252);
+  EXPECT_EQ(recordOf(bound).overwriteMode, value::keepUnread);
 }
 
 TEST(BufferedTransfer, PackedSamplesFillWholeWords) {
