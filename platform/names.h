@@ -522,7 +522,7 @@ inline constexpr u32 kDriverCmdSetVCXOCalDac = 80;
 inline constexpr u32 kDriverCmdReportUpdateFailure = 81;
 inline constexpr u32 kDriverCmdSetTrimCapacitors = 82;
 
-namespace action {
+namespace action {  // what a task tells each of its supervisors, in the order of its life
 inline constexpr u32 commit = 1;
 inline constexpr u32 start = 2;
 inline constexpr u32 stop = 3;
@@ -571,7 +571,7 @@ inline constexpr u32 kRuntimeMsgGroundReferenceOn = 257;
 inline constexpr u32 kRuntimeMsgGroundReferenceOff = 258;
 inline constexpr u32 kRuntimeMsgQueryCurrentOutputs = 259;
 inline constexpr u32 kRuntimeMsgQueryVoltageOutputs = 261;
-// output timing controller
+// timing controllers
 inline constexpr u32 kRuntimeMsgChangeInputDivisor = 0x696E7075;  // new sample-clock divisor of a running task
 inline constexpr u32 kRuntimeMsgChangeOutputDivisor = 257;
 inline constexpr u32 kRuntimeMsgReadTimedOut = 0x696E7078;  // a software-timed read ran out of time
@@ -680,7 +680,7 @@ inline constexpr i32 high = 14813;
 
 namespace calibrationStep {
 inline constexpr i32 adjustTimebase = 15852;
-inline constexpr i32 adjustVondra = 15910;
+inline constexpr i32 adjustWithReference = 15910;  // of modules with a source of their own
 inline constexpr i32 adjustCorvik = 15911;
 inline constexpr i32 adjustOrlin = 15912;
 inline constexpr i32 setUpOrlin = 15913;

@@ -21,7 +21,7 @@ struct tTraffic {
 
 class tModule : public iModule {
  public:
-  // "PXIe-R812", u"Dev1"; an unknown model throws std::invalid_argument
+  // The model as "PXIe-Rnnn"; an unknown one throws std::invalid_argument.
   tModule(std::string_view model, Wide name, std::string hostname = {});
 
   const tModel& model;

@@ -12,7 +12,7 @@ inline constexpr char kFilterLines = 0;
 inline constexpr nQXTOLK3RLP100::tTOLK3Caps kChip{.tag = {'t', 'l', 'k', '3'}},
     kChipWithFilters{.filterList = &kFilterLines, .tag = {'t', 'l', 'k', '3'}};
 
-struct tListed {  // one static line beside the records of a family: const tListed listed{kR814, kR815};
+struct tListed {  // one static line beside the records of a family: const tListed listed{kOne, kOther};
   explicit tListed(const auto&... caps) { (add(caps), ...); }
 
  private:
@@ -181,7 +181,7 @@ inline constexpr tCalibrationCaps kHCal{.manager = "nOSTRA100::tHCalCalibrationM
                                         .boardCalibrator = "nOSTRA100::tVondraCalibrator",
                                         .sourceSupervisor = "nOSTRA100::tCalSourceSupervisor",
                                         .ranges = kHCalRanges,
-                                        .adjustCode = calibrationStep::adjustVondra,
+                                        .adjustCode = calibrationStep::adjustWithReference,
                                         .temperatureSensor = eTemperatureSensor::onBus,
                                         .self = true,
                                         .checksum = true};

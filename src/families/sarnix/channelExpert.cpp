@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "families/sarnix/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/attributeOrder.h"
 #include "qxmiox/channels/attributeErrors.h"
-#include "ranges/aoRefactor.h"
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {

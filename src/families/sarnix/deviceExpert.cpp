@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "families/sarnix/ranges.h"
 #include "families/sarnix/timingExpert.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/attributeOrder.h"
-#include "ranges/aoRefactor.h"
 
 namespace nOSTRAX100 {
 static const auto registration = registered<tAORefactorDeviceExpert>("nOSTRAX100::tAORefactorDeviceExpert");

@@ -1,12 +1,12 @@
 #include "families/sarnix/timingExpert.h"
 
+#include "families/sarnix/ranges.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/attributeOrder.h"
 #include "qxmiox/channels/pairedAttributes.h"
 #include "qxmiox/timing/rounding.h"
 #include "qxmiox/transfer/programmedDataTransferExpert.h"
-#include "ranges/aoRefactor.h"
 #include "registration/componentIdentifiers.h"
 #include "registration/terminalNames.h"
 

@@ -34,7 +34,8 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
   }
   i32 adjust(f64 volts) {
     nQXCAL110::tCalibrationContext context;
-    context.values[calibrationKey::step] = std::make_unique<nQXAVL100::tValue<i32>>(calibrationStep::adjustVondra);
+    context.values[calibrationKey::step] =
+        std::make_unique<nQXAVL100::tValue<i32>>(calibrationStep::adjustWithReference);
     context.values[calibrationKey::procedure] = std::make_unique<nQXAVL100::tValue<i32>>(calibrationProcedure::adjust);
     context.setF64(calibrationKey::referenceValue, volts, status);
     Status own;

@@ -157,7 +157,7 @@ TEST(BaseManager, AdjustsByOneReference) {
   manager.initialize(driver, status);
   tContext context;
   set(context, calibrationKey::procedure, calibrationProcedure::adjust);
-  set(context, calibrationKey::step, calibrationStep::adjustVondra);
+  set(context, calibrationKey::step, calibrationStep::adjustWithReference);
   context.setF64(calibrationKey::referenceValue, 7.5, status);
   manager.adjustCalibrationStep(context, status);
   EXPECT_EQ(status.code, 0);

@@ -51,7 +51,8 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   static void refuse(Status& status) { raise(status, {code::calibrationNotSupported}); }
 
   std::span<const tStep> getSteps() const override {
-    static constexpr tStep steps[] = {{eOperation::adjust, calibrationStep::adjustVondra, calibrationProcedure::adjust,
+    static constexpr tStep steps[] = {{eOperation::adjust, calibrationStep::adjustWithReference,
+                                       calibrationProcedure::adjust,
                                        call<&tHCalCalibrationManager::adjustWithReference>}};
     return steps;
   }

@@ -1,4 +1,4 @@
-#include "ranges/aoRefactor.h"
+#include "families/sarnix/ranges.h"
 
 #include "ranges/shared.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Ranges of the R838 outputs.
+// Ranges of the Sarnix family.
 #include "ranges/table.h"
 
 extern const tRangeTable initAORefactorDeviceAttributeRanges, initAORefactorTimingAttributeRanges,
