@@ -89,27 +89,39 @@ TEST(Corvik, SharedSettingsThatDisagree) {
   tCorvik corvik(u"ai0:1");
   const std::vector<Name> second{corvik.module->getName() + u"/ai1"};
   corvik.set(attribute::autoZeroMode, value::once, second);
-  EXPECT_EQ(corvik.verify(), "-201098 (86) [166] 5984 [83] 10164 | [166] 5984 [83] 10244");
+  EXPECT_EQ(corvik.verify(), reported(code::autoZeroModesDiffer, {tReported::header(report::header86),
+                                                                  {report::relatedAttribute, attribute::autoZeroMode},
+                                                                  {report::value, value::everySample},
+                                                                  tReported::newLine(),
+                                                                  {report::relatedAttribute, attribute::autoZeroMode},
+                                                                  {report::value, value::once}}));
   corvik.set(attribute::autoZeroMode, value::none, second);
   EXPECT_EQ(corvik.verify(), "0");
-  const std::string place = " [0] " + std::string(second[0].begin(), second[0].end());
+  const std::string place(second[0].begin(), second[0].end());
   corvik.set(attribute::detectionEnable, 0u, second);
-  EXPECT_EQ(corvik.verify(), "-200106 [43] 12146 [83] 0" + place);
+  EXPECT_EQ(corvik.verify(),
+            reported(code::settingsDiffer,
+                     {{report::attribute, attribute::detectionEnable}, {report::value, 0}, {report::channel, place}}));
   corvik.set(attribute::detectionEnable, 0u);
   EXPECT_EQ(corvik.verify(), "0");
 
   corvik.set(attribute::converterMode, value::custom);
-  EXPECT_EQ(corvik.verify().substr(0, 7), "-201344");
+  EXPECT_EQ(corvik.verify().substr(0, 7), reported(code::converterEntryMissing));
   corvik.set(attribute::converterEntry, 1u);
   corvik.set(attribute::converterMode, value::longestConversion, second);  // the same speed
   EXPECT_EQ(corvik.verify(), "0");
   EXPECT_EQ(corvik.get<i32>(attribute::converterMode, 0), value::custom);  // each keeps its own wish
   EXPECT_EQ(corvik.get<i32>(attribute::converterMode, 1), value::longestConversion);
   corvik.set(attribute::converterEntry, 2u);
-  EXPECT_EQ(corvik.verify(), "-200106 (304) [166] 10745 [83] 10195" + place);
+  EXPECT_EQ(corvik.verify(), reported(code::settingsDiffer, {tReported::header(report::header304),
+                                                             {report::relatedAttribute, attribute::converterMode},
+                                                             {report::value, value::longestConversion},
+                                                             {report::channel, place}}));
   corvik.set(attribute::converterMode, value::custom);
   corvik.set(attribute::converterEntry, 3u, second);
-  EXPECT_EQ(corvik.verify(), "-200106 [43] 12139 [83] 3" + place);
+  EXPECT_EQ(corvik.verify(),
+            reported(code::settingsDiffer,
+                     {{report::attribute, attribute::converterEntry}, {report::value, 3}, {report::channel, place}}));
 }
 
 TEST(Corvik, SpeedOfTheConverters) {
@@ -136,7 +148,7 @@ TEST(Corvik, SpeedOfTheConverters) {
   corvik.add(u"ai1");  // wants what the others want
   EXPECT_EQ(corvik.verify(), "0");
   corvik.setClock(0.02, 2);
-  EXPECT_EQ(corvik.verify().substr(0, 6), "-50150");
+  EXPECT_EQ(corvik.verify().substr(0, 6), reported(code::internalInconsistency));
 }
 
 TEST(Corvik, RecordHoldsTheConstantsOfTheModule) {
@@ -163,7 +175,7 @@ TEST(Corvik, ListsOpenThermocouples) {
   corvik.read(1);
   corvik.module->answers[800] = corvik.module->answers[801] = 0b101;
   EXPECT_EQ(corvik.getFlagged(10902, 10903), "ai0 ai2");
-  EXPECT_EQ(corvik.getFlagged(0, 10903), "-201194");  // once for each question
+  EXPECT_EQ(corvik.getFlagged(0, 10903), reported(code::flagNotRead));  // once for each question
   EXPECT_EQ(corvik.getFlagged(10904, 10905), "ai0 ai2");
   corvik.task->stop(corvik.status);
   corvik.set(

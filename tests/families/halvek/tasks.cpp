@@ -193,9 +193,9 @@ TEST(Halvek, RefusesWhatTheConvertersCannotDo) {
     const char* name;
     std::vector<Wide> channels;
     std::function<void(tHalvek&)> prepare;
-    const char* expected;
+    std::string expected;
   } cases[] = {
-      {"too many channels", {u"ai0:31", u"_aignd_vs_aignd0"}, [](tHalvek&) {}, "-200071"},
+      {"too many channels", {u"ai0:31", u"_aignd_vs_aignd0"}, [](tHalvek&) {}, reported(code::tooManyChannels)},
       {"two ranges on a converter",
        {u"ai0", u"ai8"},
        [](tHalvek& halvek) {
@@ -203,12 +203,30 @@ TEST(Halvek, RefusesWhatTheConvertersCannotDo) {
          halvek.set(attribute::autoZeroMode, value::once);
          halvek.setLimits(1, {halvek.full(u"ai8")});
        },
-       "-209835 [0] ai0 [43] 6109 [83] 10 [43] 6110 [83] -10 | [149] ai8 [43] 6109 [83] 1 [43] 6110 [83] -1 "
-       "| [304] 5984 [25] 10244 [19] 10230"},
+       reported(code::rangesOnConverterDiffer, {{report::channel, "ai0"},
+                                                {report::attribute, attribute::inputMaximum},
+                                                {report::value, 10},
+                                                {report::attribute, attribute::inputMinimum},
+                                                {report::value, -10},
+                                                tReported::newLine(),
+                                                {report::secondChannel, "ai8"},
+                                                {report::attribute, attribute::inputMaximum},
+                                                {report::value, 1},
+                                                {report::attribute, attribute::inputMinimum},
+                                                {report::value, -1},
+                                                tReported::newLine(),
+                                                {report::header304, attribute::autoZeroMode},
+                                                {report::conflictingValue, value::once},
+                                                {report::allowedValues, value::none}})},
       {"zero on demand",
        {u"ai0"},
        [](tHalvek& halvek) { halvek.set(attribute::autoZeroMode, value::once); },
-       "-201298 [166] 5984 [36] 10244 [19] 10230 | [304] 4935 [25] 10390"},
+       reported(code::conflictingSettings, {{report::relatedAttribute, attribute::autoZeroMode},
+                                            {report::requestedValue, value::once},
+                                            {report::allowedValues, value::none},
+                                            tReported::newLine(),
+                                            {report::header304, attribute::sampleTimingType},
+                                            {report::conflictingValue, value::onDemand}})},
       {"zero with a combined input",
        {u"ai0"},
        [](tHalvek& halvek) {
@@ -216,28 +234,44 @@ TEST(Halvek, RefusesWhatTheConvertersCannotDo) {
          halvek.set(attribute::autoZeroMode, value::everySample);
          halvek.set(attribute::combinedInputs, 1u);
        },
-       "-201298 [166] 5984 [36] 10164 [19] 10230 | [304] 12611 [25] 1"},
+       reported(code::conflictingSettings, {{report::relatedAttribute, attribute::autoZeroMode},
+                                            {report::requestedValue, value::everySample},
+                                            {report::allowedValues, value::none},
+                                            tReported::newLine(),
+                                            {report::header304, attribute::combinedInputs},
+                                            {report::conflictingValue, 1}})},
       {"too fast for the zero",
        {u"ai0:8"},
        [](tHalvek& halvek) {
          halvek.setClock(5100, 2);
          halvek.set(attribute::autoZeroMode, value::everySample);
        },
-       "-209834 [166] 4932 [36] 5100 [136] 5000 | [111] 5984 [25] 10164 [434] 10230, 10244"},
+       reported(code::conversionRateTooHigh, {{report::relatedAttribute, attribute::sampleClockRate},
+                                              {report::requestedValue, 5100},
+                                              {report::rateLimit, 5000},
+                                              tReported::newLine(),
+                                              {report::blockingAttribute, attribute::autoZeroMode},
+                                              {report::conflictingValue, value::everySample},
+                                              {report::alternatives, value::none, value::once}})},
       {"nothing to combine",
        {u"ai16"},
        [](tHalvek& halvek) {
          halvek.setClock(100, 2);
          halvek.set(attribute::combinedInputs, 1u);
        },
-       "-200077 [0] ai16 [43] 12611 [36] 1 [19] 0"},
+       reported(code::valueOutOfRange, {{report::channel, "ai16"},
+                                        {report::attribute, attribute::combinedInputs},
+                                        {report::requestedValue, 1},
+                                        {report::allowedValues, 0}})},
       {"different zeros",
        {u"ai0:1"},
        [](tHalvek& halvek) {
          halvek.setClock(100, 2);
          halvek.set(attribute::autoZeroMode, value::once, {halvek.full(u"ai1")});
        },
-       "-200106 [43] 5984 [83] 10244 [0] ai1"},
+       reported(
+           code::settingsDiffer,
+           {{report::attribute, attribute::autoZeroMode}, {report::value, value::once}, {report::channel, "ai1"}})},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.name);

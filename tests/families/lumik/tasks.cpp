@@ -144,7 +144,7 @@ TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   EXPECT_EQ(record.hasInternalChannel, 1u);
   EXPECT_EQ(record.groupChannels.at(0).channels, (std::vector<u32>{3, 1}));
   mixed.module->answers[8564] = 1;  // of ai0, which has the place of the cold junction modulo 32
-  EXPECT_EQ(mixed.getFlagged(0, 8565), "-201194");
+  EXPECT_EQ(mixed.getFlagged(0, 8565), reported(code::flagNotRead));
   mixed.module->answers[8564] = 8;
   EXPECT_EQ(mixed.getFlagged(8564, 8565), "ai3");
 }

@@ -225,7 +225,7 @@ TEST(Nessik, TellsWhichChannelsHaveACondition) {
   tNessik nessik;
   nessik.add(u"ai0:2");
   nessik.task->commit(nessik.status);
-  EXPECT_EQ(nessik.getFlagged(0, 8565), "-201194");
+  EXPECT_EQ(nessik.getFlagged(0, 8565), reported(code::flagNotRead));
   const std::pair<i32, i32> conditions[] = {
       {8564, 8565}, {10726, 10727}, {10761, 10762}, {12417, 12418}, {12424, 12425}};
   for (const auto& [flag, list] : conditions) {

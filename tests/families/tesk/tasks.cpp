@@ -80,18 +80,36 @@ TEST(Tesk, RateAboveTheChosenSpeedIsRefused) {
   tesk.setClock(1, 2);
   EXPECT_EQ(tesk.verify(), "0");
   tesk.setClock(2, 2);
-  EXPECT_EQ(tesk.verify(), "-201208 (304) [166] 10745 [83] 10195 | (304) [166] 4932 [83] 2");
+  EXPECT_EQ(tesk.verify(),
+            reported(code::rateTooHighForConverter, {tReported::header(report::header304),
+                                                     {report::relatedAttribute, attribute::converterMode},
+                                                     {report::value, value::longestConversion},
+                                                     tReported::newLine(),
+                                                     tReported::header(report::header304),
+                                                     {report::relatedAttribute, attribute::sampleClockRate},
+                                                     {report::value, 2}}));
   tesk.set(attribute::converterEntry, 2u);
   tesk.set(attribute::converterMode, value::custom);
   tesk.setTiming(attribute::sampleClockDivisor, 50'000'000u);
   EXPECT_EQ(tesk.verify(),
-            "-201208 (304) [166] 10745 [83] 10137 [166] 12139 [83] 2 "
-            "| (304) [166] 4932 [83] 2 [166] 4867 [83] 1e+08 [166] 6379 [83] 50000000");
+            reported(code::rateTooHighForConverter, {tReported::header(report::header304),
+                                                     {report::relatedAttribute, attribute::converterMode},
+                                                     {report::value, value::custom},
+                                                     {report::relatedAttribute, attribute::converterEntry},
+                                                     {report::value, 2},
+                                                     tReported::newLine(),
+                                                     tReported::header(report::header304),
+                                                     {report::relatedAttribute, attribute::sampleClockRate},
+                                                     {report::value, 2},
+                                                     {report::relatedAttribute, attribute::timebaseRate},
+                                                     {report::value, 1e8},
+                                                     {report::relatedAttribute, attribute::sampleClockDivisor},
+                                                     {report::value, 50000000}}));
   tesk.set(attribute::converterEntry, 9u);
   tesk.set(attribute::converterMode, value::custom);
   EXPECT_EQ(tesk.getSpeed(), 9u);
   tesk.setClock(0.02, 2);  // more ticks than the module counts
-  EXPECT_EQ(tesk.verify().substr(0, 6), "-50150");
+  EXPECT_EQ(tesk.verify().substr(0, 6), reported(code::internalInconsistency));
 }
 
 TEST(Tesk, RunningTaskKeepsToItsSpeed) {
@@ -112,7 +130,7 @@ TEST(Tesk, ChannelsShareTheSpeed) {
   tesk.add(u"ai1", value::resistance);
   EXPECT_EQ(tesk.getSpeed(), 9u);
   tesk.set(attribute::converterMode, value::longestConversion, {tesk.module->getName() + u"/ai1"});
-  EXPECT_EQ(tesk.verify().substr(0, 7), "-200106");
+  EXPECT_EQ(tesk.verify().substr(0, 7), reported(code::settingsDiffer));
   tesk.set(attribute::converterMode, value::automatic, {tesk.module->getName() + u"/ai0"});
   EXPECT_EQ(tesk.getSpeed(), 1u);  // on demand the automatic choice is the slowest one, too
 }

@@ -56,9 +56,9 @@ TEST(ZaphelCalibrationPath, TakesWholeBlocksAtADividedClock) {
   }
   tPath endless(u"_5Vref_vs_aognd");
   endless.setClock(100000, 1024, value::continuous);
-  EXPECT_EQ(endless.verify().substr(0, 6), "-50003");
+  EXPECT_EQ(endless.verify().substr(0, 6), reported(code::selectorOutOfRange));
   endless.setClock(100000, u64(1) << 42);
-  EXPECT_EQ(endless.verify().substr(0, 6), "-50005");
+  EXPECT_EQ(endless.verify().substr(0, 6), reported(code::valueTooLarge));
 }
 
 // A committed task turns to another signal, or waits for another output, without a new commit.

@@ -119,7 +119,7 @@ TEST(OversamplingStrategy, StartsWithADelayWhoCannotDriveThePulse) {
     }
   }
   task.setForTask(sampleClockRate, 204800.2);
-  EXPECT_EQ(task.settle(), "-50150");
+  EXPECT_EQ(task.settle(), reported(code::internalInconsistency));
   EXPECT_EQ(task.follower.settings.at<i32>(syncPulseMode).coerced, value::syncPulseReceiver);
   EXPECT_EQ(task.follower.settings.at<Name>(syncPulseSource).coerced, u"/Dev2/SyncPulse");
   EXPECT_EQ(task.follower.settings.at<Name>(startTriggerSource).coerced, u"/Dev2/ai/_delayedStartTrigger");
@@ -139,9 +139,15 @@ TEST(OversamplingStrategy, CountsPretriggerSamplesFromTheStartOfEachModule) {
   EXPECT_EQ(task.follower.settings.at<Name>(referenceTriggerSource).coerced, u"/Dev2/ai/ReferenceTrigger");
 
   task.setForTask(pretriggerSamples, 62u);
-  EXPECT_EQ(task.settle(), "-200077 [43] 5189 [36] 62 [115] 4294967295 [116] 63");
+  EXPECT_EQ(task.settle(), reported(code::valueOutOfRange, {{report::attribute, pretriggerSamples},
+                                                            {report::requestedValue, 62},
+                                                            {report::upperBound, ~0u},
+                                                            {report::lowerBound, 63}}));
   task.setForTask(pretriggerSamples, 2000u);
-  EXPECT_EQ(task.settle(), "-200077 [43] 4880 [36] 1000 [115] 18446744073709551615 [116] 1939");
+  EXPECT_EQ(task.settle(), reported(code::valueOutOfRange, {{report::attribute, samplesPerChannel},
+                                                            {report::requestedValue, 1000},
+                                                            {report::upperBound, ~u64{0}},
+                                                            {report::lowerBound, 1939}}));
 }
 
 TEST(OversamplingStrategy, OrdersDevicesThatDriveThemselves) {

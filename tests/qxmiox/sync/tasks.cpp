@@ -137,33 +137,37 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
   } kCases[] = {
       {{"PXIe-R572", "PXIe-R572"},
        [](tShared& all) { all.setTiming(attribute::sampleTimingType, value::onDemand); },
-       "-201444"},
+       reported(code::onDemandInMultiDevice)},
       {{"PXIe-R572", "PXIe-R572"},
        [](tShared& all) { all.setTiming(attribute::syncPulseMode, value::syncPulseReceiver); },
-       "-201350 [166] 5011"},
+       reported(code::syncPulseNeedsStartTrigger, {{report::relatedAttribute, attribute::startTriggerType}})},
       {{"PXIe-R572", "PXIe-R572"},
        [](tShared& all) {
          all.setTiming(attribute::syncPulseMode, value::syncPulseReceiver);
          all.setTiming(attribute::startTriggerType, value::digitalEdge);
        },
-       "-201346"},
+       reported(code::noSyncPulseSource)},
       {{"PXIe-R572", "PXIe-R572"},
        [](tShared& all) { all.setTiming(attribute::referenceTriggerType, value::digitalEdge); },
-       "-200853"},
+       reported(code::pfiSourceNotResolvable)},
       {{"PXIe-R572", "PXIe-R812"},
        [](tShared& all) {
          all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
          all.setTiming(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
        },
-       "-200077 [166] 5145 [36] 10150 [387] 10230"},
+       reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::referenceTriggerType},
+                                        {report::requestedValue, value::digitalEdge},
+                                        {report::neededTriggerType, value::none}})},
       {{"PXIe-R572", "PXIe-R845"},
        [](tShared& all) { all.setOfMaster(attribute::engineClockDivisor, 3u); },
-       "-200077 [166] 12158 [36] 3 [277] 1"},
+       reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::engineClockDivisor},
+                                        {report::requestedValue, 3},
+                                        {report::neededValue, 1}})},
       {{"PXIe-R845", "PXIe-R846"},
        [](tShared& all) {
          all.set(attribute::rawDataCompressionType, 12555, {Name(all.getModule(1).getName() + u"/ai0")});
        },
-       "-200959"},
+       reported(code::compressionDiffers)},
   };
   for (const auto& [models, set, told] : kCases) {
     tShared all(models);
@@ -261,7 +265,10 @@ TEST(Synchronization, ExportsSignalsThroughTheModuleThatOwnsTheTerminal) {
   } kCases[] = {
       {{first, second, u"PXI_Trig3"}, {first, device + u"PXI_Trig3"}, {second}},
       {{second}, {}, {second}},
-      {{u"/Nowhere/PFI1", u"PXI_Trig3"}, {u""}, {u""}, "-89129 [112] /Nowhere/PFI1"},  // the second one hides no error
+      {{u"/Nowhere/PFI1", u"PXI_Trig3"},
+       {u""},
+       {u""},
+       reported(code::terminalOwnerUnknown, {{report::terminal, "/Nowhere/PFI1"}})},  // the second one hides no error
       {{u"TLNK1"}, {device + u"TLNK1"}, {}},
   };
   for (const auto& [wanted, ofFirst, ofSecond, told] : kCases) {
