@@ -1,3 +1,4 @@
+// How long the numeric library takes.
 #include <benchmark/benchmark.h>
 
 #include <cmath>

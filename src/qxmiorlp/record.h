@@ -207,6 +207,7 @@ inline constexpr tRange kVibrationRanges[] = {
     {plusMinus(316, -3, unit::volts), 5, 65535},   {plusMinus(1, 0, unit::volts), 4, 65535},
     {plusMinus(3160, -3, unit::volts), 3, 65535},  {plusMinus(10, 0, unit::volts), 2, 65535},
     {plusMinus(31600, -3, unit::volts), 1, 65535}, {plusMinus(100, 0, unit::volts), 0, 65535}};
+inline constexpr double kVibrationMaximum = 42.4;  // volts that an input takes
 inline constexpr const tTaggedPhysicalValue* kVibrationExcitations[] = {
     &excitation::none, &excitation::milliamperes4, &excitation::milliamperes10, &excitation::milliamperes20};
 inline constexpr tExcitationRule kVibrationExcitationRules[] = {

@@ -202,32 +202,6 @@ inline constexpr tRow resampledInput[] = {
     {inputExtraDelay, 0.0, any},
 };
 inline constexpr auto resampledChannel = join(inputChannel, resampledInput);
-inline constexpr tRow vibrationChannel[] = {
-    {coupling, dc, oneOf<ac, dc>},
-    {inputMeasurementType, oneOf<voltage, 10354, accelerometer, 14835, 15895, 15966>},
-    {inputVoltageUnits, oneOf<volts>},
-    {inputTerminalConfiguration, pseudoDifferential, oneOf<differential, pseudoDifferential>},
-    {autoZeroMode, oneOf<none>},
-    {inputMaximum, 10.0, any},
-    {inputMinimum, -10.0, any},
-    {excitationSource, oneOf<internal, external, none>},
-    {excitationValue, 0.0, any},
-    {excitationKind, oneOf<current, voltage>},
-    {excitationCoupling, oneOf<dc>},
-    {excitedMeasurement, oneOf<1u, 0u>},
-    {inputRangeHigh, 10.0, between(-100.0, 100.0, 0, 1)},
-    {inputRangeLow, -10.0, between(-100.0, 100.0)},
-    {inputGainUnits, oneOf<decibels, ratio>},
-    {inputGain, 0.0, any},
-    {excitationActualValue, 0.0, any},
-    {6392, 0u},
-    {deviceRangeLow, oneOf<-42.4>},
-    {deviceRangeHigh, oneOf<42.4>},
-    {rawDataCompressionType, oneOf<none>},
-    {bypassResampler, oneOf<0u>},
-    {calibrationArea, oneOf<selfCalibrationArea, externalCalibrationArea>},
-    {12692, oneOf<1u>},
-};
 inline constexpr tRow bridgeChannel[] = {
     {coupling, oneOf<dc, ground>},
     {shuntCalibrationEnable, flag},

@@ -109,10 +109,10 @@ static const auto temperatureSensorClass = registered<tSensorRanges<initLumikICT
     "nOSTRAX100::nLumikICTempSensor::tSensorChannelARI");
 
 constexpr tRow terminalBlock[] = {
-    {inputMaximum, 0.02, any},
-    {inputMinimum, -0.02, any},
+    {inputMaximum, kLumikCurrent.maximum, any},
+    {inputMinimum, kLumikCurrent.minimum, any},
     {currentShuntLocation, oneOf<internal>},
-    {currentShuntResistance, to12Digits<5.0>},
+    {currentShuntResistance, to12Digits<kLumikCurrent.shunt>},
 };
 constexpr tRangeTable initLumikTBR814CChanARIAttributeRanges{{terminalBlock}};
 static const auto terminalBlockClass = registered<tSensorRanges<initLumikTBR814CChanARIAttributeRanges>>(

@@ -60,7 +60,7 @@ constexpr tDeviceCaps kR814 = modelRecord(
                 .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
                                        "nOSTRAP100::tLumikDSATimingEnginePrimitive>",
                 .frontEnd = {.ranges = kVoltageRanges,
-                             .current = {{.shunt = 5, .maximum = 0.02, .minimum = -0.02}},
+                             .current = kLumikCurrent,
                              .digitalCutoffs = kLumikCutoffs,
                              .designedFilters = true}}},
      .dsa = {{.maximumRate = 5000,

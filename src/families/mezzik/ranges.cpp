@@ -1,6 +1,6 @@
 #include "families/mezzik/ranges.h"
 
-#include "ranges/shared.h"
+#include "ranges/vibration.h"
 
 using namespace ranges;
 

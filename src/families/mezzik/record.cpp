@@ -36,8 +36,8 @@ constexpr tDeviceCaps kR572 =
                             .singlePointSupervisor = {},
                             .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
                                                    "nOSTRAP100::tMezzikDSATimingEnginePrimitive>",
-                            .frontEnd = {.maximum = 42.4,
-                                         .minimum = -42.4,
+                            .frontEnd = {.maximum = kVibrationMaximum,
+                                         .minimum = -kVibrationMaximum,
                                          .ranges = kVibrationRanges,
                                          .terminals = list<tTerminal>(kVibrationTerminals).first<9>(),
                                          .excitation = kVibrationExcitation}}},

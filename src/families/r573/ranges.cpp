@@ -1,6 +1,6 @@
 #include "families/r573/ranges.h"
 
-#include "ranges/shared.h"
+#include "ranges/vibration.h"
 
 using namespace ranges;
 

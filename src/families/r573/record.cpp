@@ -187,8 +187,8 @@ constexpr tDeviceCaps kR573 = modelRecord(
                 .singlePointSupervisor = {},
                 .immediateSupervisor = "nOSTRA100::tDSATimingEngineImmediateTransferSupervisor<"
                                        "nOSTRAP100::tPXIe_R573DSATimingEnginePrimitive>",
-                .frontEnd = {.maximum = 42.4,
-                             .minimum = -42.4,
+                .frontEnd = {.maximum = kVibrationMaximum,
+                             .minimum = -kVibrationMaximum,
                              .ranges = kVibrationRanges,
                              .terminals = kVibrationTerminals,
                              .excitation = kVibrationExcitation}}},

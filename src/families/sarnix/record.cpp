@@ -1,6 +1,8 @@
 // What the PXIe-R838 can do: outputs for voltage or current.
 #include "qxmiorlp/record.h"
 
+#include "families/sarnix/ranges.h"
+
 namespace nOSTRALP100 {
 namespace {
 constexpr u8 kUsages[] = {usage::outputVoltage, usage::outputCurrent};
@@ -10,7 +12,7 @@ constexpr auto kOutputs =
               .terminals = kDifferential,
               .usages = kUsages,
               .expert = "nOSTRAX100::tAORefactorDeviceExpert"});
-constexpr double kReferences[] = {16};
+constexpr double kReferences[] = {kHighestVoltage};
 constexpr text kAccessories[] = {"PXIe QV 8-chan analog output", "Unknown Qorvex", "Unsupported Qorvex"};
 constexpr text kTimingExpert = "nOSTRAX100::tTOLK3AORefactorTimingExpert";
 constexpr tTimebaseCaps kTimebase = [] {
@@ -38,8 +40,8 @@ constexpr tDeviceCaps kR838 =
                  .output = {{.resolution = 16,
                              .sampleWidth = 2,
                              .bufferSamples = 8191,
-                             .voltageMaximum = 16,
-                             .voltageMinimum = -16,
+                             .voltageMaximum = kHighestVoltage,
+                             .voltageMinimum = -kHighestVoltage,
                              .currentMaximum = 0.02,
                              .currentMinimum = -0.02,
                              .references = kReferences,

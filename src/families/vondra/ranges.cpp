@@ -4,6 +4,7 @@
 #include "ranges/sensor.h"
 
 using namespace ranges;
+using namespace nOSTRALP100;
 
 constexpr tRangeTable initVondraDeviceAttributeRanges{{inputDevice, inputBuffer}};
 
@@ -21,10 +22,10 @@ constexpr tRow vondraChannel[] = {
 constexpr tRangeTable initVondraChannelAttributeRanges{{isolatedChannel, vondraChannel}};
 
 constexpr tRow terminalBlock[] = {
-    {inputMaximum, 0.02, any},
-    {inputMinimum, -0.02, any},
+    {inputMaximum, kVondraCurrent.maximum, any},
+    {inputMinimum, kVondraCurrent.minimum, any},
     {currentShuntLocation, oneOf<internal>},
-    {currentShuntResistance, to12Digits<50.0>},
+    {currentShuntResistance, to12Digits<kVondraCurrent.shunt>},
 };
 constexpr tRangeTable initVondraTBR812CChanARIAttributeRanges{{terminalBlock}};
 static const auto terminalBlockClass = registered<tSensorRanges<initVondraTBR812CChanARIAttributeRanges>>(

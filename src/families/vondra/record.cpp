@@ -1,6 +1,8 @@
 // What the PXIe-R812 can do: eight isolated voltages, or currents with a terminal block for them.
 #include "qxmiorlp/record.h"
 
+#include "families/vondra/ranges.h"
+
 namespace nOSTRALP100 {
 namespace {
 constexpr auto kInputs = connectorInputs<8>(
@@ -39,7 +41,7 @@ constexpr tDeviceCaps kR812 = modelRecord(
                                           .rules = kRules,
                                           .cutoffs = kIsolatedCutoffs,
                                           .terminals = kIsolatedTerminals,
-                                          .current = {{.shunt = 50, .maximum = 0.02, .minimum = -0.02}}}})});
+                                          .current = kVondraCurrent}})});
 
 static const tListed listed{kR812};
 }  // namespace nOSTRALP100
