@@ -14,7 +14,7 @@ struct tADCMode {
 };
 
 struct tAICaps {
-  u32 converterCount = 0, groupCount = 0;
+  u32 converterCount = 0;
   u32 resolution = 0;                   // bits
   u32 packedBits = 0, packedWidth = 0;  // compressed raw format; 0: none
   u32 minimumPeriod = 0;                // ticks of the 100 MHz timebase, one channel; 0 with a delta-sigma clock
@@ -47,7 +47,7 @@ struct tDSACaps {  // delta-sigma models only
   double maximumRate = 0, minimumRate = 0;
   tBaseRate input = {}, output = {};
   u32 minimumDelay = 0;  // base periods
-  u32 engineCount = 0, firstOutputEngine = 0;
+  u32 firstOutputEngine = 0;
   const nOSTRAX100::tEngineNames* names = nullptr;
   double countScale = 1.0 / 1048576;  // of the timebase counter
 };

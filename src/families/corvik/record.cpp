@@ -67,7 +67,6 @@ constexpr tDeviceCaps kR869 = modelRecord(
                    .accessories = kAccessories,
                    .pins = kPins<kTbR869>},
      .input = sampleClocked({.converterCount = 3,
-                             .groupCount = 3,
                              .resolution = 24,
                              .minimumPeriod = 1111111,
                              .minimumSharedPeriod = 1111111,

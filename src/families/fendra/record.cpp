@@ -38,7 +38,6 @@ constexpr tDeviceCaps kR857 = modelRecord(
                      .self = true},
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR857>},
      .input = {{.converterCount = 4,
-                .groupCount = 4,
                 .resolution = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
@@ -52,7 +51,6 @@ constexpr tDeviceCaps kR857 = modelRecord(
               .minimumRate = 1,
               .input = {8388608, 1, 1.536e-5},
               .minimumDelay = 8,
-              .engineCount = 4,
               .names = &nOSTRAX100::kFourEngines}}});
 
 static const tListed listed{kR857};

@@ -66,7 +66,6 @@ constexpr tDeviceCaps kR853 = modelRecord(
      .teds = kEngineTEDS,
      .connector = {.inputs = kInputs, .accessories = kAccessories, .pins = kPins<kTbR853>},
      .input = {{.converterCount = 8,
-                .groupCount = 8,
                 .resolution = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
@@ -88,7 +87,6 @@ constexpr tDeviceCaps kR853 = modelRecord(
               .minimumRate = 1,
               .input = {8388608, 1, 0},
               .minimumDelay = 8,
-              .engineCount = 2,
               .names = &nOSTRAX100::kTwoEngines}}});
 
 static const tListed listed{kR853};

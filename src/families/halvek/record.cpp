@@ -53,7 +53,6 @@ constexpr tDeviceCaps kR821 =
                                .pins = kPins<kTbR821>,
                                .wiringExpert = "nOSTRAX100::tHalvekAccWiringSubExpert"},
                  .input = sampleClocked({.converterCount = 8,
-                                         .groupCount = 8,
                                          .resolution = 18,
                                          .minimumPeriod = 50,
                                          .minimumSharedPeriod = 250,

@@ -51,7 +51,6 @@ constexpr tDeviceCaps kR814 = modelRecord(
                      .temperatureSensor = eTemperatureSensor::behindEngine},
      .connector = {.inputs = kInputs, .internals = kInternals, .accessories = kAccessories, .pins = kPins<kTbR814>},
      .input = {{.converterCount = 32,
-                .groupCount = 4,
                 .resolution = 24,
                 .triggerBits = 24,
                 .hardwareTimedSinglePoint = true,
@@ -67,7 +66,6 @@ constexpr tDeviceCaps kR814 = modelRecord(
               .minimumRate = 1,
               .input = {8388608, 1, 0},
               .minimumDelay = 8,
-              .engineCount = 4,
               .names = &nOSTRAX100::kFourEngines}}});
 
 constexpr tDeviceCaps kR815 =

@@ -27,7 +27,6 @@ constexpr tDeviceCaps kR572 =
                  .teds = kEngineTEDS,
                  .connector = {.inputs = kInputs},
                  .input = {{.converterCount = 4,
-                            .groupCount = 4,
                             .resolution = 25,
                             .triggerBits = 25,
                             .gain = true,
@@ -45,7 +44,6 @@ constexpr tDeviceCaps kR572 =
                           .minimumRate = 100,
                           .input = {268435456, 30, 0},
                           .minimumDelay = 8,
-                          .engineCount = 2,
                           .names = &nOSTRAX100::kTwoEngines}}});
 
 static const tListed listed{kR572};

@@ -53,7 +53,6 @@ constexpr tDeviceCaps kR594 =
                  .teds = kEngineTEDS,
                  .connector = {.inputs = kInputs, .accessories = kAccessories},
                  .input = {{.converterCount = 6,
-                            .groupCount = 6,
                             .resolution = 31,
                             .packedBits = 23,
                             .triggerBits = 24,
@@ -74,7 +73,6 @@ constexpr tDeviceCaps kR594 =
                           .minimumRate = 100,
                           .input = {268435456, 5, 0},
                           .minimumDelay = 15,
-                          .engineCount = 3,
                           .names = &nOSTRAX100::kThreeEngines}}});
 
 constexpr tDeviceCaps kR595 = modelRecord("PXIe-R595", product::pxieR595, [] {  // voltage alone

@@ -44,7 +44,6 @@ constexpr tDeviceCaps kR845 = modelRecord(
               .manager = "nOSTRA100::tChannelInterfaceTEDSRuntimeManager"},
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR845>},
      .input = {{.converterCount = 8,
-                .groupCount = 8,
                 .resolution = 24,
                 .packedBits = 24,
                 .triggerBits = 24,

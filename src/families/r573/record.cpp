@@ -178,7 +178,6 @@ constexpr tDeviceCaps kR573 = modelRecord(
      .teds = kEngineTEDS,
      .connector = {.inputs = kInputs, .internals = kInternals, .outputs = kOutputs},
      .input = {{.converterCount = 2,
-                .groupCount = 2,
                 .resolution = 27,
                 .triggerBits = 25,
                 .gain = true,
@@ -199,7 +198,6 @@ constexpr tDeviceCaps kR573 = modelRecord(
               .input = {436207616, 40, 0},
               .output = {436207616, 15, 0},
               .minimumDelay = 8,
-              .engineCount = 4,
               .firstOutputEngine = 2,
               .names = &nOSTRAX100::kFourEngines}}});
 

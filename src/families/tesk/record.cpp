@@ -33,7 +33,6 @@ constexpr tDeviceCaps kR872 = modelRecord(
                    .pins = kPins<kTbR872>},
      .input = sampleClocked(
          {.converterCount = 5,
-          .groupCount = 5,
           .resolution = 24,
           .minimumPeriod = 1000000,
           .minimumSharedPeriod = 1000000,

@@ -27,7 +27,6 @@ constexpr tDeviceCaps kR812 = modelRecord(
      .calibration = kHCal,
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR812>},
      .input = sampleClocked({.converterCount = 8,
-                             .groupCount = 8,
                              .resolution = 16,
                              .minimumPeriod = 400,
                              .minimumSharedPeriod = 400,

@@ -27,7 +27,6 @@ constexpr tDeviceCaps kR826 = modelRecord(
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR826>},
      .input = sampleClocked(
          {.converterCount = 8,
-          .groupCount = 8,
           .resolution = 16,
           .minimumPeriod = 250,
           .minimumSharedPeriod = 250,

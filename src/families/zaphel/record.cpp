@@ -48,7 +48,6 @@ constexpr tDeviceCaps kR571 =
                                  .self = true},
                  .connector = {.inputs = kInputs, .outputs = kOutputs},
                  .input = {{.converterCount = 1,
-                            .groupCount = 1,
                             .resolution = 24,
                             .minimumPeriod = 152,
                             .minimumSharedPeriod = 152,
@@ -66,7 +65,6 @@ constexpr tDeviceCaps kR571 =
                           .minimumRate = 100,
                           .output = {16777216, 3, 0},
                           .minimumDelay = 8,
-                          .engineCount = 2,
                           .names = &nOSTRAX100::kTwoEnginesWithoutReferenceTrigger}}});
 
 static const tListed listed{kR571};
