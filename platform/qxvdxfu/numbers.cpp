@@ -1,7 +1,6 @@
 #include "platform/qxvdxfu/numbers.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numeric>
 
 #include "platform/names.h"

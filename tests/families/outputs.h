@@ -2,8 +2,6 @@
 // Tasks on the outputs of a simulated module, as users make them.
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "foundation/taskAttributes.h"
 #include "platform/module/module.h"
 #include "platform/names.h"

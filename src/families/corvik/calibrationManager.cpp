@@ -2,7 +2,6 @@
 // known resistors to a cold junction. The module keeps new constants aside until the session commits them.
 #include "families/corvik/calibrator.h"
 #include "foundation/atExit.h"
-#include "foundation/folding.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/accessories/accessoryOnRequest.h"

@@ -1,7 +1,6 @@
 // Which input range a channel gets.
 #include "families/grolt/ranges.h"
 
-#include "families/mezzik/ranges.h"
 #include "families/orlin/ranges.h"
 #include "families/vondra/ranges.h"
 #include "tests/qxmiox/ai/channel/fixture.h"

@@ -1,7 +1,6 @@
 // The figures of delta-sigma engines: rates, filters and delays.
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <limits>
 
 #include "families/orlin/oversampling.h"
