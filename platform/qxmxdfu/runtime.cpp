@@ -172,7 +172,11 @@ class tRuntime : public iRuntime {
     if (status.isFatal()) return 0;
     return isDeviceLost() ? runtimeState::invalid : state;
   }
-  void start(Status&) override {}
+  void start(Status& status) override {
+    for (const auto& primitive : primitives) {
+      control({primitive->record->getPrimitiveID(), action::start}, nullptr, nullptr, status);
+    }
+  }
 
   u32 reservePrimitiveID(Status& status) override {
     if (status.isFatal()) return 0;

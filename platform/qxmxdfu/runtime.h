@@ -30,7 +30,7 @@ class iRuntime : public virtual nQXMRL100::iPrimitiveSupervisorLookup {
   virtual void run(const std::vector<nQXMRL100::tControlOperation>& operations, Status&) = 0;
   virtual void control(const nQXMRL100::tControlOperation& operation, Block* input, Block* output, Status&) = 0;
   virtual i32 getState(Status&) = 0;            // 1, 2, 4 or -1
-  virtual void start(Status&) = 0;              // no effect
+  virtual void start(Status&) = 0;              // gives each supervisor the start action
   virtual u32 reservePrimitiveID(Status&) = 0;  // unique in the whole process, never 0xFFFFFFFF
   virtual void releasePrimitiveID(u32 id, Status&) = 0;
   virtual void abort(Status&) = 0;   // on every supervisor; from any thread

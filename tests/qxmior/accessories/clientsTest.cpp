@@ -119,8 +119,13 @@ TEST(SensorMemory, IsReadAndWritten) {
     std::array<u8, 8> block{1, 2, 3, 4, 5, 6, 7, 8};
     manager->writeBlock414(2, block.data(), status);
     module->answers[kRuntimeMsgTEDSQuery5] = 12;
+    module->traffic.clear();
     EXPECT_EQ(manager->readWord415(2, status), 12u);
     EXPECT_EQ(status.code, 0);
+    constexpr u32 receivedRecord = 0;
+    std::vector<u32> numbers;
+    for (const modules::tTraffic& one : module->traffic) numbers.push_back(one.number);
+    EXPECT_EQ(numbers, (std::vector<u32>{receivedRecord, action::start, kRuntimeMsgTEDSQuery5}));
 
     nQXORB100::tArrayObjectReader record(module->traffic.front().input);
     nQXMRL100::tGeneralIdentifier identifier;
