@@ -1,27 +1,23 @@
 // The update of a module: from an image file into its flash.
-#include <condition_variable>
 #include <cstring>
-#include <set>
 
 #include "foundation/logPrefix.h"
 #include "platform/qxpalu/log.h"
 #include "platform/qxpalu/sync.h"
 #include "qxmior/device/eepromProbe.h"
 #include "qxmior/firmware/deviceFirmwareManager.h"
-#include "qxmior/firmware/firmwareAction.h"
 #include "qxmior/firmware/imageFile.h"
 #include "qxmior/firmware/updateTurn.h"
+
+namespace nOSTRA100 {
+using nQXMDBG100::withOwnStatus;
 
 namespace {
 constexpr i32 kLeftWithNotice = -201177;  // the module's answer to leaving its update mode; the firmware is in place
 constexpr i32 kErrorSeverity = 10, kInformationSeverity = 40;
 constexpr std::size_t kChunk = 4096;  // bytes
 
-std::mutex turnsGuard;
-std::condition_variable turnEnded;
-std::set<Guid> updating;
-
-std::vector<std::byte> readImage(const nOSTRA100::tFirmwareVersionRecord& version, Status& status) {
+std::vector<std::byte> readImage(const tFirmwareVersionRecord& version, Status& status) {
   Status unreadable;
   std::vector<std::byte> image = readImageFile(version.path, unreadable);
   const u32 expected[] = {version.hardwareVersion, version.oldestCompatibleVersion};
@@ -31,21 +27,6 @@ std::vector<std::byte> readImage(const nOSTRA100::tFirmwareVersionRecord& versio
   return image;
 }
 }  // namespace
-
-tUpdateTurn::tUpdateTurn(const Guid& device, eKind kind) : device(device) {
-  std::unique_lock lock(turnsGuard);
-  if (kind == wait) turnEnded.wait(lock, [&] { return !updating.contains(device); });
-  isHeld = updating.insert(device).second;
-}
-tUpdateTurn::~tUpdateTurn() {
-  if (!isHeld) return;
-  std::lock_guard lock(turnsGuard);
-  updating.erase(device);
-  turnEnded.notify_all();
-}
-
-namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
 
 void tDeviceFirmwareManager::performUpdateIfNeeded(Status& status) {
   if (!isUsable(status)) return;

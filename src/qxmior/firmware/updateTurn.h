@@ -2,6 +2,7 @@
 // A module is updated by one manager at a time. The update thread, each client and the initializer have their own.
 #include "platform/qxmdbgu/status.h"
 
+namespace nOSTRA100 {
 class tUpdateTurn {
  public:
   enum eKind { wait, whenFree };
@@ -14,3 +15,4 @@ class tUpdateTurn {
   const Guid device;
   bool isHeld = false;
 };
+}  // namespace nOSTRA100
