@@ -25,6 +25,7 @@ struct tAccessory {
   text deviceClientFactoryClass = {};   // empty: not a device of its own
   list<double> bridgeResistances = {};  // nominal values that it completes bridges for, ohms
 
+  bool isSupported() const { return productType != "Unsupported"; }  // by the module that carries it
   bool hasDeviceClient() const { return !deviceClientFactoryClass.empty(); }
   text getTerminalName(const tConnectorCaps& connector, i32 terminal) const;  // as printed on it; empty: none
 };

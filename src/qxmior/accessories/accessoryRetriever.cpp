@@ -35,8 +35,8 @@ const nOSTRALP100::tAccessory* tAccessoryRetriever::retrieveAccessory(Status& st
   if (status.isFatal()) return nullptr;
   if (!isSimulated(status)) {  // a real device knows best
     nQXMRL120::tDriverProxy driver(device, host, status);
-    const auto [isConnected, isSupported] = send<u32, u32>(driver, kDriverCmdGetAccessoryIdentity, status);
-    if (!isConnected || !isSupported) return nullptr;
+    const auto [isConnected, isIdentified] = send<u32, u32>(driver, kDriverCmdGetAccessoryIdentity, status);
+    if (!isConnected || !isIdentified) return nullptr;
   }
   return nOSTRALP100::lookupConnectedAccessory(wideHost, device, status);
 }

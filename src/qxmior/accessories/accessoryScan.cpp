@@ -103,7 +103,7 @@ bool updateAccessoryRecord(const tURL& url, const Guid& device, const tDeviceCap
   if (classIDs.size() != 1) raise(status, {code::internalInconsistency});
   if (status.isFatal()) return false;
   recordAccessory(url, device, classIDs[0], eeprom, !accessory.known, status);
-  if (accessory.productType != "Unsupported") scanTEDS(caps, device, status);
+  if (accessory.isSupported()) scanTEDS(caps, device, status);
   return true;
 }
 }  // namespace
@@ -114,9 +114,9 @@ u32 runAccessoryScan(const Guid& device, std::string_view host, Status& status) 
   const tURL url(widenString(host));
   const auto [productID] = send<u32>(driver, kDriverCmdGetProductID, status);
   const tDeviceCaps* caps = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
-  const auto [isConnected, isSupported] = send<u32, u32>(driver, kDriverCmdGetAccessoryIdentity, status);
+  const auto [isConnected, isIdentified] = send<u32, u32>(driver, kDriverCmdGetAccessoryIdentity, status);
   if (status.isFatal()) return 0;
-  if (!isConnected || !isSupported) {
+  if (!isConnected || !isIdentified) {
     markAccessoryDisconnected(url, device, status);
     send<>(driver, kDriverCmdAccessoryScanDone, status);
     return status.isNotFatal();

@@ -19,7 +19,9 @@ constexpr char16_t kConfiguration[] = u"_cal_channel";
 constexpr u32 kChannels = 32;
 }  // namespace
 
-bool tManager::isTrovi() const { return record && (record->productID == 0x7809 || record->productID == 0x780A); }
+bool tManager::isTrovi() const {
+  return record && (record->productID == accessory::rmR814 || record->productID == accessory::rmR816);
+}
 
 void tManager::configureChannel(const Wide& channels, const Wide& configuration, Status& status) {
   checkAccessoryPresent(status);

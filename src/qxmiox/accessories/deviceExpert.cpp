@@ -116,8 +116,8 @@ void tAccDeviceExpert::findHost(Status& status) {
 
 void tAccDeviceExpert::identify(Status& status) {
   nQXMRL120::tDriverProxy driver(binding.device, host, status);
-  const auto [presence, isSupported] = send<u32, u32>(driver, kDriverCmdGetAccessoryIdentity, status);
-  if (!isSupported) raise(status, {code::accessoryNotIdentified});
+  const auto [presence, isIdentified] = send<u32, u32>(driver, kDriverCmdGetAccessoryIdentity, status);
+  if (!isIdentified) raise(status, {code::accessoryNotIdentified});
   if (status.isFatal()) return;
   binding.presence = presence;
   if (!presence) {
@@ -131,7 +131,7 @@ void tAccDeviceExpert::identify(Status& status) {
   if (eeprom.isValid()) {
     const auto& found = nOSTRALP100::lookupAccessoryByProductId(binding.caps, eeprom.productID,
                                                                 eeprom.moduleRequirement, eeprom.moduleFamily, status);
-    if (found.productType != "Unsupported") binding.accessory = &found;
+    if (found.isSupported()) binding.accessory = &found;
   }
   if (!binding.accessory) return raise(status, {code::accessoryDataInvalid});
   settings.record.image.assign(image.begin(), image.end());

@@ -1,4 +1,6 @@
 // Calibration accessories: how often each was plugged in, and what they connect.
+#include <algorithm>
+
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/accessories/calAccessoryManager.h"
 #include "qxmior/accessories/troviAccessoryManager.h"
@@ -8,6 +10,8 @@
 
 namespace nOSTRA100 {
 namespace {
+constexpr i32 kFailure = -9;
+
 Bytes shortText(std::string_view text) {
   const auto bytes = std::as_bytes(std::span(text));
   return bytesOf(static_cast<u8>(text.size())) + Bytes(bytes.begin(), bytes.end());
@@ -96,9 +100,9 @@ TEST_F(tCounterTest, AWriteThatIsCutShortLeavesAGoodSlot) {
     Status own;
     EXPECT_EQ(manager->getConnectionCount(own), 7u);
     constexpr u32 comparison = 1;
-    device->failAfter(comparison + writes, -123);
+    device->failAfter(comparison + writes, kFailure);
     manager->setConnectionCount(8, own);
-    EXPECT_EQ(own.code, -123);
+    EXPECT_EQ(own.code, kFailure);
     const auto counts = storedCounts();
     EXPECT_GE(std::ranges::count(counts, 7u) + std::ranges::count(counts, 8u), 1) << writes;
     plugIn({counterBlock(100, {slot(5, 1), slot(6), slot(7)})});
@@ -127,8 +131,8 @@ TEST_F(tCounterTest, AnotherAccessoryIsNotWrittenByTheOldOnesMap) {
 
 TEST_F(tCounterTest, ReadsAgainAfterAFailure) {
   plugIn({counterBlock(100, {slot(5)})});
-  device->fail(kDriverCmdReadAccessoryEEPROM, -123);
-  EXPECT_EQ(codeOf([&](Status& own) { manager->getConnectionCount(own); }), -123);
+  device->fail(kDriverCmdReadAccessoryEEPROM, kFailure);
+  EXPECT_EQ(codeOf([&](Status& own) { manager->getConnectionCount(own); }), kFailure);
   EXPECT_EQ(manager->getConnectionCount(status), 5u);
   device->traffic.clear();
   EXPECT_EQ(manager->getConnectionCount(status), 5u);
@@ -145,11 +149,12 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
 
   constexpr char supervisor[] = "nOSTRA100::tCalAccessoryConfigurationSupervisor";
   manager->configureChannel(u"Dev1/ai2", u"SOURCE", status);
-  const auto sent = std::ranges::find(device->traffic, 69u, &modules::tTraffic::number);
+  const auto sent =
+      std::ranges::find(device->traffic, kRuntimeMsgConfigureAccessoryChannel, &modules::tTraffic::number);
   ASSERT_NE(sent, device->traffic.end());
   EXPECT_EQ(sent->input, bytesOf(u32{0}, u32{2}, u32{2}));  // no steps, the channel, the number of channels
   manager->configureChannel(u"Dev1/ai1", u"all", status);
-  EXPECT_EQ(takeMessages(supervisor), (std::vector<u32>{69, 69}));
+  EXPECT_EQ(takeMessages(supervisor), (std::vector<u32>(2, kRuntimeMsgConfigureAccessoryChannel)));
   EXPECT_EQ(manager->getConnectionCount(status), 6u);
   EXPECT_EQ(storedCounts(), (std::vector<u32>{5, 4}));
   manager->resetAccessory(status);
@@ -189,7 +194,8 @@ TEST_F(tTroviTest, TakesAllInputsOrNone) {
   device->traffic.clear();
   manager->configureChannel(u"Dev1/ai16:31, Dev1/ai0:15", u"_CAL_channel", status);
   manager->resetAccessory(status);
-  EXPECT_EQ(takeMessages("nOSTRA100::tTroviAccessorySupervisor"), (std::vector<u32>{809, 814}));
+  EXPECT_EQ(takeMessages("nOSTRA100::tTroviAccessorySupervisor"),
+            (std::vector<u32>{kRuntimeMsgSelectCalChannel, kRuntimeMsgReleaseAccessory}));
   std::vector<Wide> names{u"first"};
   manager->getChannelEntry(u"Dev1/ai0:31", names, status);
   EXPECT_EQ(names, (std::vector<Wide>{u"first", u"_cal_channel"}));
