@@ -1,7 +1,6 @@
 #include "platform/module/filters.h"
 
-#include <algorithm>
-#include <cmath>
+#include "platform/module/terminals.h"
 
 namespace modules {
 namespace {
@@ -79,9 +78,7 @@ void keepLags(tModule& module, std::string_view supervisor, std::span<const std:
 
 double lagOf(const tModule& module, const Wide& input) {
   if (!input.starts_with(u"ai")) return 0;
-  u32 number = 0;
-  for (const char16_t digit : input.substr(2)) number = number * 10 + (digit - u'0');
-  const auto lag = module.signals.lags.find(number);
+  const auto lag = module.signals.lags.find(lastNumber(folded(input)));
   const bool isKnown = lag != module.signals.lags.end() && lag->second.filters;
   return isKnown ? *lag->second.filters + lag->second.clock : 0;
 }

@@ -1,9 +1,9 @@
 #include "platform/module/signals.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "platform/module/filters.h"
+#include "platform/module/terminals.h"
 #include "platform/qxmhwcfu/configuration.h"
 
 namespace modules {
@@ -301,8 +301,7 @@ std::vector<u32> readLatestInput(tModule& module) {
 }
 
 void writeDirect(tModule& module, u32 output, i32 code) {
-  const std::string digits = std::to_string(output);
-  const Wide name = u"ao" + Wide(digits.begin(), digits.end());
+  const Wide name = numbered(u"ao", output);
   module.bench.levels[name] = levelOf(module, findChannel(module, name, true)).at(code);
 }
 }  // namespace modules

@@ -22,10 +22,7 @@ struct iTOLK3CapsResolver : virtual Object {
   virtual const nQXTOLK3RLP100::tTOLK3Caps* findChipCapsByName(const std::string&, Status&) = 0;
 };
 
-struct tPLLRuntimeData {
-  void checkStatus(Status&) const {}  // nothing to report
-};
-struct tPLLSettings : tSettingsRecord<tPLLSettings>, tPLLRuntimeData {
+struct tPLLSettings : tSettingsRecord<tPLLSettings> {
   nQXMRL100::tGeneralIdentifier identifier;
   static auto fields(auto& s) { return std::tie(s.identifier); }
 };

@@ -55,9 +55,6 @@ struct tDataTransferSubExpertFactory {  // every bus gets the same transfer
   static iInputDataTransferSubExpert* createInputDataTransferSubExpert(u32 busType, Status&);
   static iOutputDataTransferSubExpert* createOutputDataTransferSubExpert(u32 busType, Status&);
 };
-struct tDataTransferSubExpertCustomDeleter {
-  void operator()(iDataTransferSubExpert* expert) const { delete expert; }
-};
 
 inline constexpr char kInputDMASupervisor[] = "nQXTOLK3X100::tInputDMATransferSupervisor",
                       kOutputDMASupervisor[] = "nQXTOLK3X100::tOutputDMATransferSupervisor";

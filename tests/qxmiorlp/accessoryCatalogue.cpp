@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/qxvdxfu/storageSession.h"
 #include "platform/zcs/store.h"
 
 namespace nOSTRALP100 {

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/description.h"
 #include "qxmiorlp/frontEndRanges.h"
 

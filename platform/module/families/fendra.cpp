@@ -92,7 +92,7 @@ std::optional<tVoltage> point(const tTerminals& terminals, std::string_view name
   const tModule& module = terminals.module;
   const tScanChannel* sensor = findChannel(module, inputName(channel), false);
   if (!sensor) return tVoltage{};  // excited while its task is committed
-  const auto found = module.bench.errors.find({u"ex" + Wide(1, static_cast<char16_t>(u'0' + channel)), 7});
+  const auto found = module.bench.errors.find({numbered(u"ex", channel), 7});
   const tHardwareError error = found == module.bench.errors.end() ? tHardwareError{} : found->second;
   constexpr double amplitudeStep = 12.761925 / unity23;  // volts
   const double excitation = std::numbers::sqrt2 * excitationOf(*sensor);

@@ -34,7 +34,7 @@ tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   const std::string name = folded(channel.name);
   if (!name.starts_with("internalreadbackao")) return terminals.usual(channel);
   constexpr double latency = 30e-6;
-  return shifted(terminals.output(u"ao" + Wide(1, static_cast<char16_t>(u'0' + lastNumber(name)))), -latency);
+  return shifted(terminals.output(numbered(u"ao", lastNumber(name))), -latency);
 }
 
 constexpr tFamily family{.models = models,

@@ -10,8 +10,7 @@
 
 namespace nOSTRALP100 {
 struct tDeviceCaps;
-struct tChannelCaps;
-}  // namespace nOSTRALP100
+}
 
 namespace nOSTRA100 {
 class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccessoryManager {

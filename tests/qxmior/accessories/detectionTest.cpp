@@ -1,15 +1,13 @@
 // Accessories that come and go are noticed and entered into the store.
 #include <algorithm>
 #include <atomic>
-#include <filesystem>
-#include <thread>
 
 #include "platform/qxpalu/kernel.h"
-#include "platform/qxvdxfu/storageSession.h"
 #include "platform/zcs/store.h"
 #include "qxmior/accessories/accessoryDetection.h"
 #include "tests/platform/module/fixture.h"
 #include "tests/qxmior/accessories/images.h"
+#include "tests/qxmior/threads.h"
 
 namespace {
 using namespace nOSTRA100;
@@ -17,12 +15,6 @@ using modules::accessoryImage;
 constexpr std::string_view kThermocouples = "PXIe QV 32-chan thermocouple";
 constexpr std::string_view kQueue = "nOSTRA100::tAccEventQueueDispatcher";
 constexpr i32 kFailure = -9;
-
-std::size_t countThreads() {
-  static const bool isWarm = (std::thread([] {}).join(), true);  // sanitizers add one of their own to the first
-  EXPECT_TRUE(isWarm);
-  return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}));
-}
 
 struct tStored {
   std::string productType;

@@ -1,7 +1,5 @@
 // A module is plugged in, served and taken out again.
 #include <algorithm>
-#include <filesystem>
-#include <thread>
 
 #include "platform/module/accessories.h"
 #include "platform/qxmdbgu/create.h"
@@ -12,16 +10,13 @@
 #include "qxmior/cal/calibrationAccessors.h"
 #include "tests/qxmior/accessories/images.h"
 #include "tests/qxmior/firmware/stage.h"
+#include "tests/qxmior/threads.h"
 
 namespace {
 using nQXAVL100::tAnyValue, nQXAVL100::tValue;
 using nQXMRL120::tDeviceHost;
 constexpr i32 kFailure = -9;
 constexpr std::string_view kThermocouples = "PXIe QV 32-chan thermocouple";
-
-std::size_t countThreads() {
-  return static_cast<std::size_t>(std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}));
-}
 
 std::vector<zcs::tObject> accessoriesOf(const tModule& module) {
   std::vector<zcs::tObject> found;

@@ -2,13 +2,14 @@
 // A module whose firmware can be updated, and what its user sees of that.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <atomic>
 #include <cstring>
 #include <fstream>
 
 #include "foundation/registryUtils.h"
 #include "platform/module/module.h"
 #include "platform/qxpalu/log.h"
-#include "platform/qxpalu/sync.h"
 #include "qxmior/firmware/deviceFirmwareManager.h"
 #include "qxmiorlp/deviceCaps.h"
 
