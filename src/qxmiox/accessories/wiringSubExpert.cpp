@@ -84,8 +84,9 @@ void tAccWiringSubExpert::configureTerminals(u32 positive, u32 negative, bool is
       names[senseNegativeTerminal] = label + u" RS-";
     }
   }
-  if (measured == measurementClass::resistance) {  // two or three wires leave terminals free
-    const i32 wires = readAttribute<i32>(channel->getAttribute(resistanceConfiguration, status), status);
+  iAttribute* configuration = channel->getAttribute(resistanceConfiguration, status);  // null: there is no choice
+  if (measured == measurementClass::resistance && configuration) {  // two or three wires leave terminals free
+    const i32 wires = readAttribute<i32>(configuration, status);
     if (wires == 2 || wires == 3) names[positiveInputTerminal].clear();
     if (wires == 2) names[negativeInputTerminal].clear();
   }

@@ -7,6 +7,7 @@
 #include "platform/qxvdxfu/task.h"
 #include "qxmior/accessories/accessoryScan.h"
 #include "registration/terminalNames.h"
+#include "tests/families/outputs.h"
 #include "tests/qxmior/accessories/images.h"
 
 namespace {
@@ -46,9 +47,9 @@ struct tBehindTerminalBlock : testing::Test {
     if (module) modules::unplug(module->getGUID());
   }
   ~tBehindTerminalBlock() override { unplug(); }
-  void addChannel(const Wide& name = u"Dev1/ai1") {
+  void addChannel(const Wide& name = u"Dev1/ai1", i32 type = value::voltage) {
     std::vector<Wide> created;
-    MAPICreateChannel(*task, {}, name, value::voltage, value::analogInput, 0, {}, created, status);
+    MAPICreateChannel(*task, {}, name, type, value::analogInput, 0, {}, created, status);
   }
   void limit(f64 minimum, f64 maximum) {
     setChannelAttribute(*task, attribute::inputMinimum, minimum, status);
@@ -172,14 +173,17 @@ TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
 }
 
 TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
-  plugIn(blockFor(linear(0, 30, -300, 300), accessory::tbR812));
-  addChannel();
-  EXPECT_EQ(get<Name>(attribute::accessoryName), u"TB-R812");
-  EXPECT_EQ(get<Name>(attribute::positiveInputTerminal), u"AI1+");
-  EXPECT_EQ(get<Name>(attribute::negativeInputTerminal), u"AI1-");
-  EXPECT_EQ(get<Name>(attribute::quarterBridgeTerminal), u"");
-  EXPECT_TRUE(get<std::vector<Name>>(attribute::shuntCalibrationTerminals).empty());
-  EXPECT_EQ(status.code, 0);
+  for (const i32 type : {value::voltage, value::resistance}) {
+    plugIn(blockFor(linear(0, 30, -300, 300), accessory::tbR812));
+    addChannel(u"Dev1/ai1", type);
+    EXPECT_EQ(get<Name>(attribute::accessoryName), u"TB-R812");
+    EXPECT_EQ(get<Name>(attribute::positiveInputTerminal), u"AI1+");
+    EXPECT_EQ(get<Name>(attribute::negativeInputTerminal), u"AI1-");
+    EXPECT_EQ(get<Name>(attribute::quarterBridgeTerminal), u"");
+    EXPECT_TRUE(get<std::vector<Name>>(attribute::shuntCalibrationTerminals).empty());
+    EXPECT_EQ(status.code, 0);
+    unplug();
+  }
 }
 
 TEST_F(tBehindTerminalBlock, TellsWhetherItIsThere) {
@@ -201,6 +205,23 @@ TEST_F(tBehindTerminalBlock, TellsWhetherItIsThere) {
   names._invokeRetrievalStrategy(status);  // the state is old by now
   EXPECT_EQ(status.code, code::flagNotRead);
   EXPECT_TRUE(names.coerced.empty());
+}
+
+TEST(TerminalBlockOfOutputs, AnswersUnderTheIdsOfOutputs) {
+  using namespace attribute;
+  tOutputTask output("PXIe-R838", false);
+  const auto& block = nOSTRALP100::lookupAccessoryByProductType(u"TB-R838");
+  output.module->setAccessory(
+      modules::accessoryImage(1, static_cast<u16>(block.productID), 5, "TB", block.description));
+  output.module->answers[kRuntimeMsgAccessoryValue] = 7;
+  const nQXMRL120::tDeviceHost host(output.module->getGUID(), output.status);  // brings its calibration constants
+  output.create(u"Dev1/ao0", 5);
+  output.task->commit(output.status);
+  ASSERT_EQ(output.status.code, 0);
+  EXPECT_EQ(output.readFromDevice<u32>(outputAccessoryState), 7u);
+  EXPECT_EQ(output.readFromDevice<std::vector<Name>>(outputConnectedAccessories), std::vector<Name>{u"Dev1"});
+  EXPECT_EQ(output.findInDevice<u32>(accessoryState), nullptr);
+  EXPECT_EQ(output.status.code, 0);
 }
 
 TEST_F(tBehindTerminalBlock, SimulatedDevicesTakeItFromTheStore) {
