@@ -6,6 +6,8 @@
 #include "platform/module/accessories.h"
 
 namespace {
+constexpr i32 kFailure = -9;
+
 template <class... Words>
 std::vector<std::byte> bytesOf(Words... words) {
   std::vector<std::byte> bytes;
@@ -106,9 +108,9 @@ TEST(ModuleCommands, updateReplacesTheRunningFirmwareAtItsEnd) {
 
 TEST(ModuleCommands, failsOnRequestWithoutEffect) {
   const tPlugged module("PXIe-R869");
-  module->fail(kDriverCmdEnterUpdateMode, code::runtimeWaitTimedOut, 2);
-  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), code::runtimeWaitTimedOut);
-  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), code::runtimeWaitTimedOut);
+  module->fail(kDriverCmdEnterUpdateMode, kFailure, 2);
+  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), kFailure);
+  EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), kFailure);
   EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), 0);
   EXPECT_EQ(command(*module, kDriverCmdEnterUpdateMode), 0);
   EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), code::updateRunning);
@@ -166,8 +168,9 @@ TEST(Accessories, checksumAndImage) {
   EXPECT_EQ(crc("123456789"), 0x52AC);
 
   // The counter's slots lie behind its block, the next block behind them.
-  const modules::tAccessoryBlock blocks[] = {{0x6363, bytesOf(1000u, u8{2}, 17u, u16{0x1234}, 0u, u16{0})},
-                                             {0x6366, bytesOf(u16{0})}};
+  const modules::tAccessoryBlock blocks[] = {
+      {accessoryBlock::connectionCounter, bytesOf(1000u, u8{2}, 17u, u16{0x1234}, 0u, u16{0})},
+      {accessoryBlock::scalingList, bytesOf(u16{0})}};
   const auto image = modules::accessoryImage(1, accessory::tbR869, 5, "TB", "family", blocks);
   ASSERT_EQ(image.size(), 1024u);
   const auto word = [&](u32 at) {
@@ -183,7 +186,7 @@ TEST(Accessories, checksumAndImage) {
   EXPECT_EQ(word(counter), 13);
   EXPECT_EQ(word(counter + 13), 17);  // first slot
   EXPECT_EQ(scaling, counter + 13 + 12);
-  EXPECT_EQ(word(scaling + 2), 0x6366);
+  EXPECT_EQ(word(scaling + 2), accessoryBlock::scalingList);
   EXPECT_EQ(word(scaling + 4), 0);
   for (const u32 block : {0u, counter, scaling}) EXPECT_TRUE(isValid(block)) << block;
 }

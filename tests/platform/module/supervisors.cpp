@@ -10,6 +10,7 @@ namespace {
 using tWords = std::tuple<u32, u32>;
 
 TEST(ModuleSupervisors, everyClassTakesEveryStep) {
+  using namespace action;
   const tPlugged module("PXIe-R573");
   ASSERT_GT(modules::supervisorClasses().size(), 50u);
   for (const modules::tClassRow* listed : modules::supervisorClasses()) {
@@ -18,7 +19,8 @@ TEST(ModuleSupervisors, everyClassTakesEveryStep) {
     Status status;
     supervised.supervisor->acquireResources(status);
     supervised.supervisor->program(status);
-    for (const u32 number : {3u, 1u, 1u, 4100u, 2u, 0x68686F7Au, 3u, 4u, 4101u, 4u}) {
+    for (const u32 number :
+         {stop, commit, commit, timingStart, start, timingArm, stop, uncommit, timingStop, uncommit}) {
       EXPECT_EQ(supervised.codeOf(number), 0) << row.name << ' ' << number;
     }
     supervised.supervisor->abort(status);
@@ -49,16 +51,18 @@ TEST(ModuleSupervisors, recordArrivesAsItWasSent) {
 }
 
 TEST(ModuleSupervisors, cleanUpOutlivesTheModule) {
+  using namespace action;
   std::optional<tPlugged> module("PXIe-R869");
   tSupervised supervised("tInputTimingControllerSupervisor", (*module)->getGUID());
   module.reset();
-  for (const u32 number : {3u, 4u, 4101u}) EXPECT_EQ(supervised.codeOf(number), 0);
-  for (const u32 number : {1u, 2u, 440u}) EXPECT_EQ(supervised.codeOf(number), code::notFound);
+  for (const u32 number : {stop, uncommit, timingStop}) EXPECT_EQ(supervised.codeOf(number), 0);
+  for (const u32 number : {commit, start, kRuntimeMsgGetTimingEngine})
+    EXPECT_EQ(supervised.codeOf(number), code::notFound);
 }
 
 TEST(ModuleSupervisors, answers) {
   const tPlugged module("PXIe-R573", [](tModule& m) {
-    m.answers = {{8564, 5}, {908, 3}, {259, 6}};
+    m.answers = {{8564, 5}, {kRuntimeMsgQueryWiringFaults, 3}, {kRuntimeMsgQueryCurrentOutputs, 6}};
     m.temperature = -3.1;
     m.bench.sensors[1] = {std::byte{0x42}};
   });
@@ -77,38 +81,39 @@ TEST(ModuleSupervisors, answers) {
   EXPECT_EQ(engine("AITiming", ~0u), 0);
   EXPECT_EQ(engine("AOTiming", 1), 3);
 
-  EXPECT_EQ(ask("tNessikChannelInterfaceSupervisor", "", 0, 805, 8564u), 5u);
-  EXPECT_EQ(ask("tNessikChannelInterfaceSupervisor", "", 0, 805, 10726u), 0u);
-  EXPECT_EQ(ask("tFendraFaultDetectionSupervisor", "", 0, 908), 3u);
-  EXPECT_EQ(ask("tSarnixDACSupervisor", "", 0, 259), 6u);
+  EXPECT_EQ(ask("tNessikChannelInterfaceSupervisor", "", 0, kRuntimeMsgQueryFlaggedChannels, 8564u), 5u);
+  EXPECT_EQ(ask("tNessikChannelInterfaceSupervisor", "", 0, kRuntimeMsgQueryFlaggedChannels, 10726u), 0u);
+  EXPECT_EQ(ask("tFendraFaultDetectionSupervisor", "", 0, kRuntimeMsgQueryWiringFaults), 3u);
+  EXPECT_EQ(ask("tSarnixDACSupervisor", "", 0, kRuntimeMsgQueryCurrentOutputs), 6u);
 
   tSupervised first("tPowerAmpSupervisor", module->getGUID(), "", 0),
       second("tPowerAmpSupervisor", module->getGUID(), "", 1);
-  EXPECT_EQ(first.codeOf(257, 11u), 0);
-  EXPECT_EQ(second.codeOf(257, 12u), 0);
-  EXPECT_EQ(ask("tPowerAmpSupervisor", "", 0, 258), 11u);
-  EXPECT_EQ(ask("tPowerAmpSupervisor", "", 1, 258), 12u);
+  EXPECT_EQ(first.codeOf(kRuntimeMsgWriteAttribute12386, 11u), 0);
+  EXPECT_EQ(second.codeOf(kRuntimeMsgWriteAttribute12386, 12u), 0);
+  EXPECT_EQ(ask("tPowerAmpSupervisor", "", 0, kRuntimeMsgReadAttribute12386), 11u);
+  EXPECT_EQ(ask("tPowerAmpSupervisor", "", 1, kRuntimeMsgReadAttribute12386), 12u);
 
   Status status;
   tSupervised sensor("tTemperatureSensorSupervisor", module->getGUID());
-  const auto reading = sensor.send<u32, i32>(256, status, 1u, 0u);
+  const auto reading = sensor.send<u32, i32>(kRuntimeMsgReadTemperatureSensors, status, 1u, 0u);
   EXPECT_EQ(reading, std::tuple(1u, -12 & 0xFFFF));  // a quarter of a degree a count, 16 bits
 
-  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 0u), 0x42u);
-  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 0u, 4u, 0u), static_cast<u32>(code::notFound));
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, kRuntimeMsgTEDSRead, 1u, 4u, 0u), 0x42u);
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, kRuntimeMsgTEDSRead, 0u, 4u, 0u),
+            static_cast<u32>(code::notFound));
   tSupervised teds("tResamplingDSA_TEDSSupervisor", module->getGUID());
-  EXPECT_EQ(teds.codeOf(411, 1u, 252u, 4u, 77u), 0);
-  EXPECT_EQ(teds.codeOf(411, 1u, 253u, 4u, 77u), code::outsideTable);
-  EXPECT_EQ(teds.codeOf(411, 0u, 0u, 4u, 77u), code::notFound);
-  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, 410, 1u, 4u, 252u), 77u);
+  EXPECT_EQ(teds.codeOf(kRuntimeMsgTEDSWrite, 1u, 252u, 4u, 77u), 0);
+  EXPECT_EQ(teds.codeOf(kRuntimeMsgTEDSWrite, 1u, 253u, 4u, 77u), code::outsideTable);
+  EXPECT_EQ(teds.codeOf(kRuntimeMsgTEDSWrite, 0u, 0u, 4u, 77u), code::notFound);
+  EXPECT_EQ(ask("tResamplingDSA_TEDSSupervisor", "", 0, kRuntimeMsgTEDSRead, 1u, 4u, 252u), 77u);
 
   // The clock falls and rises with the code that tunes it.
-  const u32 middle = ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, 257);
+  const u32 middle = ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, kRuntimeMsgReadTCXOCount);
   EXPECT_EQ(middle, 11141120u);
   EXPECT_EQ(send<>(*std::make_unique<nQXMRL120::tDriverProxy>(module->getGUID(), status), kDriverCmdSetVCXOCalDac,
                    status, 0xABCD0000u | 4095u),
             std::tuple());
-  EXPECT_EQ(ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, 257), 11142140u);
+  EXPECT_EQ(ask("tResamplingDSA_TCXOSupervisor", "TimebaseCal", 0, kRuntimeMsgReadTCXOCount), 11142140u);
 }
 
 TEST(ModuleStorage, pendingBytesAndAreas) {
@@ -149,7 +154,7 @@ TEST(ModuleStorage, strings) {
     return std::apply([](auto... units) { return tText{static_cast<char16_t>(units)...}; }, raw);
   };
   EXPECT_EQ(text(kRuntimeMsgReadString, storage::password), (tText{u'e', u'x', u't'}));
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, 14692u, 4u, u16{u'a'}, u16{0}), 0);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteStringWithId, storage::password, 4u, u16{u'a'}, u16{0}), 0);
   EXPECT_EQ(text(kRuntimeMsgReadString, storage::password), (tText{u'a'}));
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteString, 4u, u16{u'b'}, u16{u'c'}, 0u), 0);
   EXPECT_EQ(text(kRuntimeMsgReadStringWithId, storage::informationString), (tText{u'b', u'c'}));
@@ -157,6 +162,7 @@ TEST(ModuleStorage, strings) {
 }
 
 TEST(ModuleStorage, constantsAndProperties) {
+  using namespace storage;
   struct tCase {
     std::string_view model;
     u32 kind, selector, channel;
@@ -166,20 +172,20 @@ TEST(ModuleStorage, constantsAndProperties) {
     std::optional<f32> value;
   };
   const tCase cases[] = {
-      {"PXIe-R812", 17, 1, 7, 10, 0, 0, 20 / 65534.0f},
-      {"PXIe-R812", 17, 1, 7, 1, 1, 0, 20 / 65534.0f},  // the same range, written otherwise
-      {"PXIe-R826", 17, 1, 0, 100, -3, 0, 0.2f / 65534},
-      {"PXIe-R812", 18, 1, 0, 5, 0, 0, 0.0f},
-      {"PXIe-R812", 17, 2, 3, 10, 0, 0, 20 / 65534.0f},
-      {"PXIe-R812", 17, 2, 3, 5, -1, 0, {}},
-      {"PXIe-R812", 17, 2, 4, 10, 0, 0, {}},
-      {"PXIe-R812", 17, 1, 0, 3, 0, 0, {}},
-      {"PXIe-R812", 17, 1, 2, 0, 0, 1, 1.0f},
-      {"PXIe-R812", 15, 1, 2, 0, 0, 4, 0.0f},
-      {"PXIe-R812", 15, 1, 2, 0, 0, 5, {}},
-      {"PXIe-R812", 17, 3, 2, 10, 0, 0, {}},
-      {"PXIe-R869", 17, 1, 3, 80, -3, 2, {}},
-      {"PXIe-R814", 17, 1, 0, 10, 0, 0, {}},
+      {"PXIe-R812", linearityC1OrGain, 1, 7, 10, 0, 0, 20 / 65534.0f},
+      {"PXIe-R812", linearityC1OrGain, 1, 7, 1, 1, 0, 20 / 65534.0f},  // the same range, written otherwise
+      {"PXIe-R826", linearityC1OrGain, 1, 0, 100, -3, 0, 0.2f / 65534},
+      {"PXIe-R812", linearityC0OrOffset, 1, 0, 5, 0, 0, 0.0f},
+      {"PXIe-R812", linearityC1OrGain, 2, 3, 10, 0, 0, 20 / 65534.0f},
+      {"PXIe-R812", linearityC1OrGain, 2, 3, 5, -1, 0, {}},
+      {"PXIe-R812", linearityC1OrGain, 2, 4, 10, 0, 0, {}},
+      {"PXIe-R812", linearityC1OrGain, 1, 0, 3, 0, 0, {}},
+      {"PXIe-R812", linearityC1OrGain, 1, 2, 0, 0, 1, 1.0f},
+      {"PXIe-R812", linearityC3, 1, 2, 0, 0, 4, 0.0f},
+      {"PXIe-R812", linearityC3, 1, 2, 0, 0, 5, {}},
+      {"PXIe-R812", linearityC1OrGain, 3, 2, 10, 0, 0, {}},
+      {"PXIe-R869", linearityC1OrGain, 1, 3, 80, -3, 2, {}},
+      {"PXIe-R814", linearityC1OrGain, 1, 0, 10, 0, 0, {}},
   };
   for (const tCase& c : cases) {
     const tPlugged module(c.model);
@@ -202,14 +208,14 @@ TEST(ModuleStorage, constantsAndProperties) {
   const tPlugged module("PXIe-R812");
   tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
   Status status;
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgReadCalConstant, 17u, 1u, 0u, INT32_MIN, 1u, INT32_MIN, 1u, 0u, 4u),
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgReadCalConstant, linearityC1OrGain, 1u, 0u, INT32_MIN, 1u, INT32_MIN, 1u, 0u, 4u),
             code::selectorOutOfRange);
-  EXPECT_EQ(eeprom.send<u64>(kRuntimeMsgReadProperty, status, 14687u, 8u), std::tuple(u64{1704067200}));
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14693u), 0);
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteProperty, 14688u, 4u, 31.5f), 0);
-  EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, 14688u, 4u), std::tuple(31.5f));
-  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, 14694u), 0);
-  EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, 14688u, 4u), std::tuple(25.0f));
+  EXPECT_EQ(eeprom.send<u64>(kRuntimeMsgReadProperty, status, calibrationDate, 8u), std::tuple(u64{1704067200}));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, value::selfCalibrationArea), 0);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteProperty, calibrationTemperature, 4u, 31.5f), 0);
+  EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, calibrationTemperature, 4u), std::tuple(31.5f));
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgSelectArea, value::externalCalibrationArea), 0);
+  EXPECT_EQ(eeprom.send<f32>(kRuntimeMsgReadProperty, status, calibrationTemperature, 4u), std::tuple(25.0f));
   EXPECT_EQ(status.code, 0);
 }
 
@@ -230,7 +236,9 @@ struct tManager : nQXCAL110::iCalibrationManager {
   bool isSelfCalibrationSupported(Status&) override { return true; }
   void selfCalibrate(Status& status) override {
     // On another thread, as a calibration may wait for one that talks to the module.
-    std::thread([&] { send<u32>(*std::make_unique<nQXMRL120::tDriverProxy>(device, status), 11, status); }).join();
+    std::thread([&] {
+      send<u32>(*std::make_unique<nQXMRL120::tDriverProxy>(device, status), kDriverCmdGetProductID, status);
+    }).join();
     status.mergeCode(code::calibrationFailed);
   }
   u32 getExternalCalibrationInterval(Status&) override { return 12; }
@@ -242,14 +250,15 @@ TEST(ModuleSupervisors, remoteCalibration) {
   const tPlugged module("PXIe-R869");
   tSupervised remote("tRemotingCalibrationManagerSupervisor", module->getGUID(), "test::tManager");
   Status status;
-  EXPECT_EQ((remote.send<u32, u32, u32, u32>(502, status, 7u)), std::tuple(1u, 7u, 0u, 5u));
-  EXPECT_EQ(remote.send<double>(503, status, 1u), std::tuple(21.5));
-  EXPECT_EQ(remote.codeOf(513, 2u, u16{u'x'}, u16{u'y'}), 0);
-  EXPECT_EQ(remote.codeOf(513, 3u, u16{u'x'}), code::internalInconsistency);
-  EXPECT_EQ((remote.send<u32, u16, u16>(505, status)), (std::tuple(2u, u16{u'x'}, u16{u'y'})));
-  EXPECT_EQ(remote.send<u32>(509, status), std::tuple(12u));
+  EXPECT_EQ((remote.send<u32, u32, u32, u32>(kRuntimeMsgGetCalibrationDate, status, 7u)), std::tuple(1u, 7u, 0u, 5u));
+  EXPECT_EQ(remote.send<double>(kRuntimeMsgGetCalibrationTemperature, status, 1u), std::tuple(21.5));
+  EXPECT_EQ(remote.codeOf(kRuntimeMsgSetCalibrationInfoString, 2u, u16{u'x'}, u16{u'y'}), 0);
+  EXPECT_EQ(remote.codeOf(kRuntimeMsgSetCalibrationInfoString, 3u, u16{u'x'}), code::internalInconsistency);
+  EXPECT_EQ((remote.send<u32, u16, u16>(kRuntimeMsgGetCalibrationInfoString, status)),
+            (std::tuple(2u, u16{u'x'}, u16{u'y'})));
+  EXPECT_EQ(remote.send<u32>(kRuntimeMsgGetExternalCalibrationInterval, status), std::tuple(12u));
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(remote.codeOf(508), code::calibrationFailed);
+  EXPECT_EQ(remote.codeOf(kRuntimeMsgSelfCalibrate), code::calibrationFailed);
 }
 
 TEST(AccessoryQueue, wakesOnceForEachEvent) {
