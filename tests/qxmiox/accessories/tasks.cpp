@@ -1,11 +1,15 @@
 // Measurements through a terminal block.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "families/vondra/settings.h"
 #include "foundation/taskAttributes.h"
 #include "platform/module/module.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/qxvdxfu/task.h"
 #include "qxmior/accessories/accessoryScan.h"
+#include "qxmiox/triggers/analogTriggerSettingsStrategy.h"
 #include "registration/terminalNames.h"
 #include "tests/families/outputs.h"
 #include "tests/qxmior/accessories/images.h"
@@ -169,6 +173,33 @@ TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
   setChannelAttribute(*task, attribute::inputSource, Name(internalChannel::external), status);
   limit(-299, 301);
   EXPECT_NEAR(read(), -59, 0.05);
+  EXPECT_EQ(status.code, 0);
+}
+
+// A scale that reverses the order turns the edge round, too.
+TEST_F(tBehindTerminalBlock, TriggersInItsUnit) {
+  using tChannelAttribute = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
+  plugIn(blockFor(linear(6, -30, -294, 306)));
+  addChannel();
+  setTimingAttribute(*task, attribute::sampleTimingType, value::sampleClock, status);
+  setTimingAttribute(*task, attribute::referenceTriggerType, value::analogEdge, status);
+  setTimingAttribute(*task, attribute::referenceTriggerSlope, value::rising, status);
+  setTimingAttribute(*task, attribute::referenceTriggerLevel, 66.0, status);
+  AttributeList source;
+  getTimingAttributePtrList(*task, {}, attribute::referenceTriggerAnalogSource, source, status);
+  dynamic_cast<tChannelAttribute&>(*source.at(0)).setValueAndCommit(nQXMEL200::kUser, u"Dev1/ai1", status);
+  task->commit(status);
+  ASSERT_EQ(status.code, 0);
+  const auto isRecord = [](const modules::tTraffic& one) {
+    return one.number == 0 && one.receiver.find("VondraChannelInterfaceSettings") != one.receiver.npos;
+  };
+  const auto sent = std::ranges::find_if(module->traffic, isRecord);
+  ASSERT_NE(sent, module->traffic.end());
+  nQXORB100::tArrayObjectReader reader(sent->input);
+  nOSTRA100::tVondraChannelInterfaceSettings record;
+  record.readExternal(reader, status.code);
+  EXPECT_EQ(record.trigger.mode, static_cast<i32>(nOSTRAX100::eAnalogTriggerMode::below));
+  EXPECT_NEAR(record.trigger.firstCode, -2 / 20.0 * 65534, 1);
   EXPECT_EQ(status.code, 0);
 }
 
