@@ -6,6 +6,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/scanning/scanningDeviceExpert.h"
 #include "qxmiox/device/flaggedChannels.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -188,6 +189,8 @@ class tPXIe_QV_AICorvikTimingExpert : public tScanningTimingExpert {
 const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_QV_AICorvikTimingExpert>("nOSTRAX100::tPXIe_QV_AICorvikTimingExpert"),
     registered<tPXIe_QVCorvikDeviceExpert>("nOSTRAX100::tPXIe_QVCorvikDeviceExpert"),
+    registered<nOSTRA100::tCorvikChannelInterfaceSettings>("nOSTRA100::tCorvikChannelInterfaceSettings"),
+    registered<tTopography<tCorvik, kChipInputs>>("nCorvik::tTopography"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

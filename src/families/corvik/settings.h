@@ -1,5 +1,7 @@
 #pragma once
 // What a task tells thermocouple inputs, and the speed of their converters.
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {
@@ -22,5 +24,10 @@ struct tCorvikChannelInterfaceSettings : tSettingsRecord<tCorvikChannelInterface
   }
 };
 
-i32 translateTimingMode(i32 mode, Status& status);  // to the code in command blocks
+// To the code in command blocks.
+inline i32 translateTimingMode(i32 mode, Status& status) {
+  if (mode >= 5 && mode <= 11) return mode - 3;
+  raise(status, {code::internalInconsistency, "timingModeEnumTranslators"});
+  return 2;
+}
 }  // namespace nOSTRA100

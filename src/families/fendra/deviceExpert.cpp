@@ -4,6 +4,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -132,6 +133,11 @@ void tFendraDeviceExpert::commitRecords(Status& status) {
   if (status.isNotFatal()) watchedBefore = watched;
 }
 
-const auto registration = registered<tFendraDeviceExpert>("nOSTRAX100::tFendraDeviceExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tFendraDeviceExpert>("nOSTRAX100::tFendraDeviceExpert"),
+    registered<nOSTRA100::tFendraChannelConfigSettings>("nOSTRA100::tFendraChannelConfigSettings"),
+    registered<nOSTRA100::tFendraFaultDetectionSettings>("nOSTRA100::tFendraFaultDetectionSettings"),
+    registered<tTopography<tFendra, kEngineInputs>>("nFendra::tTopography"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

@@ -98,6 +98,7 @@ const nQXORB100::tClassImplementation registrations[]{
     registered<tFendraRawInternalTimingExpert>("nOSTRAX100::tFendraRawInternalTimingExpert"),
     registered<tFendraRawInternalChannelExpert>("nOSTRAX100::tFendraRawInternalChannelExpert"),
     registered<tFendraRawInternalDeviceExpert>("nOSTRAX100::tFendraRawInternalDeviceExpert"),
+    registered<nOSTRA100::tFendraRawInternalStreamSettings>("nOSTRA100::tFendraRawInternalStreamSettings"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

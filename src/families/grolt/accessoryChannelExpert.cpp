@@ -98,5 +98,8 @@ void tGroltSmartAccChannelExpert::commit(Status& status) {
   if (status.isNotFatal()) settings.commit(status);
 }
 
-static const auto registration = registered<tGroltSmartAccChannelExpert>("nOSTRAX100::tGroltSmartAccChannelExpert");
+static const nQXORB100::tClassImplementation registrations[]{
+    registered<tGroltSmartAccChannelExpert>("nOSTRAX100::tGroltSmartAccChannelExpert"),
+    registered<nOSTRA100::tGroltAccessoryConfigurationSettings>("nOSTRA100::tGroltAccessoryConfigurationSettings"),
+};
 }  // namespace nOSTRAX100

@@ -4,6 +4,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -57,6 +58,10 @@ void tGroltDeviceExpert::fillTimed(Status& status) {
   isChanged = finishRecord(record.config.header, record.tail, isSinglePoint ? 2 : 1, status);
 }
 
-const auto registration = registered<tGroltDeviceExpert>("nOSTRAX100::tGroltDeviceExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tGroltDeviceExpert>("nOSTRAX100::tGroltDeviceExpert"),
+    registered<nOSTRA100::tGroltChannelConfigSettings>("nOSTRA100::tGroltChannelConfigSettings"),
+    registered<tTopography<tGrolt, kEngineInputs>>("nGrolt::tTopography"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

@@ -7,6 +7,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 #include "qxmiox/transfer/scanlistAttribute.h"
 
 namespace nOSTRAX100 {
@@ -96,6 +97,10 @@ void tHalvekDeviceExpert::fillEntry(Channel& channel, Status& status) {
   conversions.push_back(entry);
 }
 
-const auto registration = registered<tHalvekDeviceExpert>("nOSTRAX100::tHalvekDeviceExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tHalvekDeviceExpert>("nOSTRAX100::tHalvekDeviceExpert"),
+    registered<nOSTRA100::tHalvekChannelConfigSettings>("nOSTRA100::tHalvekChannelConfigSettings"),
+    registered<tTopography<tHalvek, kChipInputs>>("nHalvek::tTopography"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

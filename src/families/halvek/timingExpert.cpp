@@ -166,6 +166,9 @@ void tHalvekTimingExpert::commitTimingControllerSettings(Status& status) {
   engine.commit(status, 1);
 }
 
-const auto registration = registered<tHalvekTimingExpert>("nOSTRAX100::tHalvekTimingExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tHalvekTimingExpert>("nOSTRAX100::tHalvekTimingExpert"),
+    registered<nOSTRA100::tHalvekTimingSettings>("nOSTRA100::tHalvekTimingSettings"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

@@ -5,6 +5,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -143,6 +144,10 @@ void tLumikDeviceExpert::fillGroup(std::span<const std::unique_ptr<tLumikChannel
   if (isSinglePoint) group.singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();
 }
 
-const auto registration = registered<tLumikDeviceExpert>("nOSTRAX100::tLumikDeviceExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tLumikDeviceExpert>("nOSTRAX100::tLumikDeviceExpert"),
+    registered<nOSTRA100::tLumikChannelConfigSettings>("nOSTRA100::tLumikChannelConfigSettings"),
+    registered<tTopography<tLumik, kEngineInputs>>("nLumik::tTopography"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

@@ -4,6 +4,7 @@
 #include "families/mezzik/settings.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/excitedDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -41,6 +42,8 @@ class tMezzikDeviceExpert : public tExcitedDeviceExpert<tMezzikDevice> {};
 const nQXORB100::tClassImplementation registrations[]{
     registered<tMezzikChannelExpert>("nOSTRAX100::tMezzikChannelExpert"),
     registered<tMezzikDeviceExpert>("nOSTRAX100::tMezzikDeviceExpert"),
+    registered<nOSTRA100::tMezzikChannelConfigSettings>("nOSTRA100::tMezzikChannelConfigSettings"),
+    registered<tTopography<tMezzik, kEngineInputs>>("nMezzik::tTopography"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

@@ -6,6 +6,7 @@
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/dsa/internalTerminals.h"
 #include "qxmiox/ai/dsa/resamplingInputDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -73,6 +74,10 @@ void tNessikDeviceExpert::fillTimed(Status& status) {
   isChanged = finishRecord(record.header, record.tail, getChannelMask(status), status);
 }
 
-const auto registration = registered<tNessikDeviceExpert>("nOSTRAX100::tNessikDeviceExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tNessikDeviceExpert>("nOSTRAX100::tNessikDeviceExpert"),
+    registered<nOSTRA100::tNessikChannelConfigSettings>("nOSTRA100::tNessikChannelConfigSettings"),
+    registered<tTopography<tNessik, kEngineInputs>>("nNessik::tTopography"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

@@ -5,6 +5,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ai/device/inputDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -65,6 +66,10 @@ class tPXIe_QVOrlinDeviceExpert : public tFamilyDeviceExpert<tOrlin> {
   bool isShuntPending = false;  // the module has been told of resistors that it has not switched yet
 };
 
-const auto registration = registered<tPXIe_QVOrlinDeviceExpert>("nOSTRAX100::tPXIe_QVOrlinDeviceExpert");
+const nQXORB100::tClassImplementation registrations[]{
+    registered<tPXIe_QVOrlinDeviceExpert>("nOSTRAX100::tPXIe_QVOrlinDeviceExpert"),
+    registered<nOSTRA100::tOrlinChannelInterfaceSettings>("nOSTRA100::tOrlinChannelInterfaceSettings"),
+    registered<tTopography<tOrlin, kChipInputs>>("nOrlin::tTopography"),
+};
 }  // namespace
 }  // namespace nOSTRAX100

@@ -4,6 +4,7 @@
 #include "families/r573/settings.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/excitedDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -50,6 +51,8 @@ class tPXIe_R573AIDeviceExpert : public tExcitedDeviceExpert<tR573Device> {
 const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_R573AIChannelExpert>("nOSTRAX100::tPXIe_R573AIChannelExpert"),
     registered<tPXIe_R573AIDeviceExpert>("nOSTRAX100::tPXIe_R573AIDeviceExpert"),
+    registered<nOSTRA100::tPXIe_R573AIChannelConfigSettings>("nOSTRA100::tPXIe_R573AIChannelConfigSettings"),
+    registered<tTopography<tR573, kEngineInputsAndOutputs>>("nPXIe_R573::tTopography"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

@@ -58,6 +58,7 @@ const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_R573InternalTimingExpert>("nOSTRAX100::tPXIe_R573InternalTimingExpert"),
     registered<tPXIe_R573InternalChannelExpert>("nOSTRAX100::tPXIe_R573InternalChannelExpert"),
     registered<tPXIe_R573InternalDeviceExpert>("nOSTRAX100::tPXIe_R573InternalDeviceExpert"),
+    registered<nOSTRA100::tPXIe_R573InternalStreamSettings>("nOSTRA100::tPXIe_R573InternalStreamSettings"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

@@ -310,5 +310,6 @@ static const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_R573AODeviceExpert>("nOSTRAX100::tPXIe_R573AODeviceExpert"),
     registered<tPXIe_R573AOChannelExpert>("nOSTRAX100::tPXIe_R573AOChannelExpert"),
     registered<tPXIe_R573AOTimingExpert>("nOSTRAX100::tPXIe_R573AOTimingExpert"),
+    registered<nOSTRA100::tPXIe_R573AOChannelConfigSettings>("nOSTRA100::tPXIe_R573AOChannelConfigSettings"),
 };
 }  // namespace nOSTRAX100

@@ -7,9 +7,13 @@
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/attributeOrder.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
-static const auto registration = registered<tAORefactorDeviceExpert>("nOSTRAX100::tAORefactorDeviceExpert");
+static const nQXORB100::tClassImplementation registrations[]{
+    registered<tAORefactorDeviceExpert>("nOSTRAX100::tAORefactorDeviceExpert"),
+    registered<tTopography<tAORefactorDeviceExpert, kChipOutputs>>("nSarnix::tTopography"),
+};
 
 namespace {
 constexpr char kSource[] = "tAORefactorDeviceExpert";

@@ -7,6 +7,7 @@
 #include "qxmiox/ai/channel/resistanceSubExpert.h"
 #include "qxmiox/ai/scanning/scanningChannelExpert.h"
 #include "qxmiox/ai/scanning/scanningDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -86,6 +87,8 @@ const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_QVTeskChannelExpert>("nOSTRAX100::tPXIe_QVTeskChannelExpert"),
     registered<tPXIe_QVTeskTimingExpert>("nOSTRAX100::tPXIe_QVTeskTimingExpert"),
     registered<tPXIe_QVTeskDeviceExpert>("nOSTRAX100::tPXIe_QVTeskDeviceExpert"),
+    registered<nOSTRA100::tTeskChannelInterfaceSettings>("nOSTRA100::tTeskChannelInterfaceSettings"),
+    registered<tTopography<tTesk, kChipInputs>>("nTesk::tTopography"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

@@ -4,6 +4,7 @@
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/isolated/isolatedDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -38,6 +39,8 @@ class tPXIe_QVVondraDeviceExpert : public tIsolatedDeviceExpert<tVondra> {};
 const nQXORB100::tClassImplementation registrations[]{
     registered<tPXIe_QVVondraChannelExpert>("nOSTRAX100::tPXIe_QVVondraChannelExpert"),
     registered<tPXIe_QVVondraDeviceExpert>("nOSTRAX100::tPXIe_QVVondraDeviceExpert"),
+    registered<nOSTRA100::tVondraChannelInterfaceSettings>("nOSTRA100::tVondraChannelInterfaceSettings"),
+    registered<tTopography<tVondra, kChipInputs>>("nVondra::tTopography"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

@@ -3,6 +3,7 @@
 #include "families/yurek/settings.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/isolated/isolatedDeviceExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -31,6 +32,8 @@ class tYurekDeviceExpert : public tIsolatedDeviceExpert<tYurek> {};
 const nQXORB100::tClassImplementation registrations[]{
     registered<tYurekChannelExpert>("nOSTRAX100::tYurekChannelExpert"),
     registered<tYurekDeviceExpert>("nOSTRAX100::tYurekDeviceExpert"),
+    registered<nOSTRA100::tYurekChannelInterfaceSettings>("nOSTRA100::tYurekChannelInterfaceSettings"),
+    registered<tTopography<tYurek, kChipInputs>>("nYurek::tTopography"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

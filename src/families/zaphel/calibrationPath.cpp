@@ -226,6 +226,7 @@ const nQXORB100::tClassImplementation registrations[]{
     registered<tZaphelCalAITimingExpert>("nOSTRAX100::tZaphelCalAITimingExpert"),
     registered<tZaphelCalAIChannelExpert>("nOSTRAX100::tZaphelCalAIChannelExpert"),
     registered<tZaphelCalAIDeviceExpert>("nOSTRAX100::tZaphelCalAIDeviceExpert"),
+    registered<nOSTRA100::tZaphelCalAITimingEngineSettings>("nOSTRA100::tZaphelCalAITimingEngineSettings"),
 };
 }  // namespace
 }  // namespace nOSTRAX100

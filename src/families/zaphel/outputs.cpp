@@ -5,6 +5,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/dsa/outputChannelExpert.h"
 #include "qxmiox/ao/dsa/outputFamilyExpert.h"
+#include "qxmiox/routes/topography.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tZaphelAOTimingExpert";
@@ -58,5 +59,7 @@ static const nQXORB100::tClassImplementation registrations[]{
     registered<tZaphelDeviceExpert>("nOSTRAX100::tZaphelDeviceExpert"),
     registered<tZaphelChannelExpert>("nOSTRAX100::tZaphelChannelExpert"),
     registered<tZaphelAOTimingExpert>("nOSTRAX100::tZaphelAOTimingExpert"),
+    registered<nOSTRA100::tZaphelChannelConfigSettings>("nOSTRA100::tZaphelChannelConfigSettings"),
+    registered<tTopography<tZaphelOutputs, kEngineOutputs>>("nZaphel::tTopography"),
 };
 }  // namespace nOSTRAX100

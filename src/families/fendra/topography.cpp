@@ -1,9 +1,0 @@
-// The terminals to which the router can lead signals.
-#include "qxmiox/routes/topography.h"
-
-namespace nOSTRAX100 {
-namespace {
-struct tFamily;
-const auto registration = registered<tTopography<tFamily, kEngineInputs>>("nFendra::tTopography");
-}  // namespace
-}  // namespace nOSTRAX100
