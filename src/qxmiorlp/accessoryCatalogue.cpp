@@ -239,8 +239,8 @@ constexpr tAccessory kAccessories[] = {
      .versionWord = 0x11604046,
      .pinoutTopic = "Device_Pinouts::RM-R6117.html",
      .deviceClientFactoryClass = kClientFactory},
-    {.productType = "Unknown", .description = "Unknown Qorvex", .known = false},
-    {.productType = "Unsupported", .description = "Unsupported Qorvex", .known = false},
+    {.productType = "Unknown", .description = kUnknownAccessory, .known = false},
+    {.productType = "Unsupported", .description = kUnsupportedAccessory, .known = false},
 };
 constexpr const tAccessory &kUnknown = kAccessories[29], &kUnsupported = kAccessories[30];
 

@@ -57,7 +57,9 @@ bool tAccessoryCapsList::isAccessorySupported(const tDeviceCaps* caps, text name
     return false;
   }
   const list<text> accepted = caps->connector.accessories;
-  return !accepted.empty() && (name.empty() || std::ranges::find(accepted, name) != accepted.end());
+  if (accepted.empty()) return false;
+  return name.empty() || name == kUnknownAccessory || name == kUnsupportedAccessory ||
+         std::ranges::find(accepted, name) != accepted.end();
 }
 
 const tADCMode* tAICaps::findEntryAtOrBelow(u32 ticks, Status& status) const {

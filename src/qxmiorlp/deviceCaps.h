@@ -153,8 +153,9 @@ struct tCapsList {  // unknown: null and -223747
 struct tCalRanges {  // a model without ranges: -50004
   static const tCalRange* findRange(list<tCalRange> ranges, const tInterval& interval, Status& status);
 };
+inline constexpr text kUnknownAccessory = "Unknown Qorvex", kUnsupportedAccessory = "Unsupported Qorvex";
 struct tAccessoryCapsList {
-  // Any accessory without a name passes where accessories are taken at all.
+  // Where accessories are taken at all, any without a name passes, and so do those that the host could not identify.
   static bool isAccessorySupported(const tDeviceCaps* caps, text name, Status& status);
 };
 }  // namespace nOSTRALP100

@@ -128,6 +128,7 @@ inline constexpr tTimebaseCaps kDividedTimebase{.divisors = kDividedTimebases,
 // Inputs that the timing chip clocks sample by sample.
 constexpr tAICaps sampleClocked(tAICaps input) {
   input.pauseTrigger = input.hardwareTimedSinglePoint = true;
+  if (input.timingSupervisor.empty()) input.timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor";
   input.immediateSupervisor = "nOSTRA100::tInputImmediateTransferSupervisor";
   input.immediateFactory = "nOSTRA100::tInputImmediateTransferPrimitiveFactory";
   return input;
@@ -169,6 +170,18 @@ inline constexpr tTerminal kIsolatedTerminals[] = {{u"_external_channel"},
                                                    {u"_calref_vs_calSrcHi", node::calref, node::calSrcHi},
                                                    {u"_aipos_vs_calSrcHi", node::aipos, node::calSrcHi},
                                                    {u"_aineg_vs_calSrcHi", node::aineg, node::calSrcHi}};
+constexpr tAICaps isolatedInputs(tAICaps input) {
+  input.converterCount = 8;
+  input.resolution = input.triggerBits = 16;
+  input.minimumSharedPeriod = input.minimumPeriod;
+  input.sampleWidth = input.channelWord = 2;
+  input.updateRate = true;
+  input.timingExpert = "nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert";
+  input.frontEnd.ranges = kIsolatedRanges;
+  input.frontEnd.cutoffs = kIsolatedCutoffs;
+  input.frontEnd.terminals = kIsolatedTerminals;
+  return sampleClocked(input);
+}
 // "HCal": modules that calibrate themselves with a voltage source of their own and keep each constant by itself.
 inline constexpr tCalRange kHCalRanges[] = {
     {plusMinus(10, 0, unit::volts), {0.4, 0, -0.4}, {0.000457764, 0.000308198, 0.000152588}},

@@ -45,8 +45,7 @@ constexpr auto kRules = [] {  // each channel has one of the two ranges
 
 constexpr tADCMode kModes[] = {{5, 5882352, 5802107}, {6, 2941176, 2903376}, {7, 1470588, 1463680}, {8, 735294, 733832},
                                {9, 367647, 366016},   {10, 183823, 183000},  {11, 65359, 64960}};
-constexpr text kAccessories[] = {"PXIe QV 32-chan thermocouple", "PXIe QV 32-chan thermocouple calibration",
-                                 "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 32-chan thermocouple", "PXIe QV 32-chan thermocouple calibration"};
 }  // namespace
 
 constexpr tDeviceCaps kR869 = modelRecord(
@@ -74,7 +73,6 @@ constexpr tDeviceCaps kR869 = modelRecord(
                              .bufferBytes = 4088,
                              .updateRate = true,
                              .timingExpert = "nOSTRAX100::tPXIe_QV_AICorvikTimingExpert",
-                             .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
                              .frontEnd = {.reference = kThermocoupleRange->interval,
                                           .maximum = kColdJunctionRange->interval.high.toDouble(),
                                           .minimum = kThermocoupleRange->interval.low.toDouble(),

@@ -19,7 +19,7 @@ constexpr auto kInternals = channels({{u"_ai0pri", 0},
                                       .terminals = kDifferential,
                                       .usages = kInternalUsages,
                                       .expert = "nOSTRAX100::tFendraRawInternalDeviceExpert"});
-constexpr text kAccessories[] = {"PXIe QV 4-chan AC LVDT", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 4-chan AC LVDT"};
 }  // namespace
 
 constexpr tDeviceCaps kR857 = modelRecord(

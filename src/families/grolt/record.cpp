@@ -40,7 +40,7 @@ constexpr tExcitationRule kExcitationRules[] = {
     {tExcitationRule::accessory, &excitation::external, accessory::tbR853},
     {tExcitationRule::accessory, &excitation::external, accessory::tbR853B},
     {tExcitationRule::accessory, &excitation::external, accessory::tbR853C}};
-constexpr text kAccessories[] = {"PXIe QV 8-chan universal bridge", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 8-chan universal bridge"};
 constexpr tBridgeCaps kCompletedBridge = [] {
   auto bridge = kBridge;
   bridge.completedByAccessory = true;

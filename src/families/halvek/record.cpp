@@ -22,7 +22,7 @@ constexpr auto kInternals =
               {u"_7VRef_vs_aignd6", 496},    {u"_7VRef_vs_aignd7", 497}},
              {.origin = 2, .terminals = kDifferential, .usages = kInternalUsages, .expert = kExpert});
 
-constexpr text kAccessories[] = {"PXIe QV 32-chan Filtered AI Chop", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 32-chan Filtered AI Chop"};
 constexpr tTimebaseCaps kTimebase = [] {
   auto timebase = kEngineTimebase;
   timebase.subExpert = kFixedTimebase;

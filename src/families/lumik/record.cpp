@@ -20,9 +20,8 @@ constexpr tChannelCaps kInternals[] = {{.name = u"_cjtemp",
                                         .expert = kExpert,
                                         .hardware = 274}};
 
-constexpr text kAccessories[] = {"PXIe QV 32-chan filtered AI", "PXIe QV 32-chan AI Current", "Unknown Qorvex",
-                                 "Unsupported Qorvex"};
-constexpr text kHighVoltageAccessories[] = {"PXIe QV 32-chan filtered AI 42V", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 32-chan filtered AI", "PXIe QV 32-chan AI Current"};
+constexpr text kHighVoltageAccessories[] = {"PXIe QV 32-chan filtered AI 42V"};
 
 constexpr tDeviceCaps withCodes(tDeviceCaps caps, u32 setup, u32 adjust) {
   caps.calibration.setupCode = setup;

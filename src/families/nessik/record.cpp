@@ -32,7 +32,7 @@ constexpr auto kExcitationRules = [] {
       rules[next++] = {tExcitationRule::usage, voltage, usage};
   return rules;
 }();
-constexpr text kAccessories[] = {"DSA 6-chan High BW AI", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"DSA 6-chan High BW AI"};
 }  // namespace
 
 constexpr tDeviceCaps kR594 =

@@ -15,7 +15,7 @@ constexpr auto kVoltageRules = [] {  // no volts with an internal excitation
   return rules;
 }();
 constexpr tTerminal kTerminals[] = {{u"_external_channel"}, {u"_aignd_vs_aignd", node::aignd, node::aignd}};
-constexpr text kAccessories[] = {"PXIe QV 8-chan bridge", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 8-chan bridge"};
 constexpr tTimebaseCaps kTimebase = [] {
   auto timebase = kEngineTimebase;
   timebase.referenceFrequency = kDividedTimebase.referenceFrequency;

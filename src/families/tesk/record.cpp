@@ -12,7 +12,7 @@ constexpr const tTaggedPhysicalValue* kExcitations[] = {&excitation::microampere
 constexpr tADCMode kModes[] = {{12, 90909090, 88735718}, {13, 55555555, 55542384}, {14, 43478260, 41675718},
                                {15, 8403361, 8395718},   {16, 7042253, 7009051},   {17, 2857142, 2849051},
                                {18, 1470588, 1462384},   {19, 510204, 509051},     {20, 249376, 249051}};
-constexpr text kAccessories[] = {"PXIe QV 20-chan RTD", "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 20-chan RTD"};
 }  // namespace
 
 constexpr tDeviceCaps kR872 = modelRecord(
@@ -40,7 +40,6 @@ constexpr tDeviceCaps kR872 = modelRecord(
           .bufferBytes = 4088,
           .updateRate = true,
           .timingExpert = "nOSTRAX100::tPXIe_QVTeskTimingExpert",
-          .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
           .frontEnd = {
               .maximum = 0,
               .minimum = 0,

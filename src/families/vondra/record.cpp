@@ -7,8 +7,7 @@ namespace nOSTRALP100 {
 namespace {
 constexpr auto kInputs = connectorInputs<8>(
     {.terminals = kDifferential, .usages = kIsolatedUsages, .expert = "nOSTRAX100::tPXIe_QVVondraDeviceExpert"});
-constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation", "PXIe QV 8-chan isolated current",
-                                 "Unknown Qorvex", "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation", "PXIe QV 8-chan isolated current"};
 constexpr tConstraintRule kRules[] = {  // the current terminal block has its shunts on the smallest range
     {.kind = eRule::accessoryExcludes, .target = 0, .match = accessory::tbR812C},
     {.kind = eRule::accessoryExcludes, .target = 1, .match = accessory::tbR812C},
@@ -26,21 +25,9 @@ constexpr tDeviceCaps kR812 = modelRecord(
      .timebase = kDividedTimebase,
      .calibration = kHCal,
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR812>},
-     .input = sampleClocked({.converterCount = 8,
-                             .resolution = 16,
-                             .minimumPeriod = 400,
-                             .minimumSharedPeriod = 400,
-                             .sampleWidth = 2,
-                             .channelWord = 2,
-                             .triggerBits = 16,
-                             .updateRate = true,
-                             .timingExpert = "nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert",
-                             .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
-                             .frontEnd = {.ranges = kIsolatedRanges,
-                                          .rules = kRules,
-                                          .cutoffs = kIsolatedCutoffs,
-                                          .terminals = kIsolatedTerminals,
-                                          .current = kVondraCurrent}})});
+     .input = isolatedInputs(
+         {.minimumPeriod = 400,
+          .frontEnd = {.rules = kRules, .current = kVondraCurrent}})});
 
 static const tListed listed{kR812};
 }  // namespace nOSTRALP100

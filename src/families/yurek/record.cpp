@@ -5,8 +5,7 @@ namespace nOSTRALP100 {
 namespace {
 constexpr auto kInputs = connectorInputs<8>(
     {.terminals = kDifferential, .usages = kIsolatedUsages, .expert = "nOSTRAX100::tYurekDeviceExpert"});
-constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation AI 600V", "Unknown Qorvex",
-                                 "Unsupported Qorvex"};
+constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation AI 600V"};
 constexpr tCalibrationCaps kCalibration = [] {
   auto calibration = kHCal;
   calibration.sourceSupervisor = "nOSTRA100::tCalPWMSupervisor";
@@ -25,19 +24,7 @@ constexpr tDeviceCaps kR826 = modelRecord(
      .timebase = kDividedTimebase,
      .calibration = kCalibration,
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR826>},
-     .input = sampleClocked(
-         {.converterCount = 8,
-          .resolution = 16,
-          .minimumPeriod = 250,
-          .minimumSharedPeriod = 250,
-          .bufferBytes = 16380,
-          .sampleWidth = 2,
-          .channelWord = 2,
-          .triggerBits = 16,
-          .updateRate = true,
-          .timingExpert = "nOSTRAX100::tPXIe_QV_AISampleLevelTimingExpert",
-          .timingSupervisor = "nOSTRA100::tInputTimingControllerSupervisor",
-          .frontEnd = {.ranges = kIsolatedRanges, .cutoffs = kIsolatedCutoffs, .terminals = kIsolatedTerminals}})});
+     .input = isolatedInputs({.minimumPeriod = 250, .bufferBytes = 16380})});
 
 static const tListed listed{kR826};
 }  // namespace nOSTRALP100
