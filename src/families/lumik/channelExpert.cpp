@@ -30,7 +30,7 @@ void tLumikChannelExpert::registerAttributes(Status& status) {
   if (getAccessoryId(status) == accessory::tbR814C) {
     rangeInitializer.initializeValues(u"nOSTRAX100::nLumikTBR814CChan::tSensorChannelARI", status);
   }
-  (measuresCurrents ? initLumikR814ChannelAttributeRanges : initLumikR816ChannelAttributeRanges)(map, status);
+  (measuresCurrents ? initLumikVoltageOrCurrentAttributeRanges : initLumikHighVoltageAttributeRanges)(map, status);
 }
 
 void tLumikChannelExpert::update(Status& status) {

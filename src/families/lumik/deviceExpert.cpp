@@ -50,7 +50,7 @@ void tLumikDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjec
   if (status.isFatal()) return;
   constexpr f64 slowModels = 5000;  // samples a second
   const bool isSlow = binding.caps->dsa->maximumRate <= slowModels;
-  (isSlow ? initLumikR814TimingAttributeRanges : initLumikR815TimingAttributeRanges)(*timing->getAttributeProvider(),
+  (isSlow ? initLumikSlowTimingAttributeRanges : initLumikFastTimingAttributeRanges)(*timing->getAttributeProvider(),
                                                                                      status);
   coldJunction.initialize(*context, *this, *timing, status);
 }

@@ -26,10 +26,8 @@ constexpr tRow slowTiming[] = {
 constexpr tRow fastTiming[] = {
     {maximumSampleClockRate, 51200.0, any},
 };
-constexpr tRangeTable initLumikR814TimingAttributeRanges{{slowTiming}};
-constexpr tRangeTable initLumikR815TimingAttributeRanges{{fastTiming}};
-constexpr tRangeTable initLumikR816TimingAttributeRanges{{slowTiming}};
-constexpr tRangeTable initLumikR817TimingAttributeRanges{{fastTiming}};
+constexpr tRangeTable initLumikSlowTimingAttributeRanges{{slowTiming}};
+constexpr tRangeTable initLumikFastTimingAttributeRanges{{fastTiming}};
 
 constexpr tRow lumikChannel[] = {
     {coupling, oneOf<dc>},
@@ -57,7 +55,7 @@ constexpr tRow ordinaryChannel[] = {
 };
 constexpr tRangeTable initLumikChannelAttributeRanges{{resampledChannel, lumikChannel, ordinaryChannel}};
 
-constexpr tRow r814Channel[] = {
+constexpr tRow voltageOrCurrent[] = {
     {inputMeasurementType, oneOf<voltage, current, thermocouple>},
     {inputTerminalConfiguration, oneOf<differential, nonReferencedSingleEnded>},
     {inputMaximum, highest<kVoltageRanges>, any},
@@ -65,19 +63,15 @@ constexpr tRow r814Channel[] = {
     {currentShuntLocation, oneOf<internal, external>},
     {currentShuntResistance, 5.0, any},
 };
-constexpr tRangeTable initLumikR814ChannelAttributeRanges{{r814Channel, freeLimits<kVoltageRanges>}};
+constexpr tRangeTable initLumikVoltageOrCurrentAttributeRanges{{voltageOrCurrent, freeLimits<kVoltageRanges>}};
 
-constexpr tRangeTable initLumikR815ChannelAttributeRanges{{r814Channel, freeLimits<kVoltageRanges>}};
-
-constexpr tRow r816Channel[] = {
+constexpr tRow highVoltage[] = {
     {inputMeasurementType, oneOf<voltage>},
     {inputTerminalConfiguration, oneOf<differential>},
     {inputMaximum, highest<kHighVoltageRanges>, any},
     {inputMinimum, lowest<kHighVoltageRanges>, any},
 };
-constexpr tRangeTable initLumikR816ChannelAttributeRanges{{r816Channel, freeLimits<kHighVoltageRanges>}};
-
-constexpr tRangeTable initLumikR817ChannelAttributeRanges{{r816Channel, freeLimits<kHighVoltageRanges>}};
+constexpr tRangeTable initLumikHighVoltageAttributeRanges{{highVoltage, freeLimits<kHighVoltageRanges>}};
 
 constexpr tRow temperatureChannel[] = {
     {inputMeasurementType, voltage, oneOf<builtInThermometer, thermistor>},

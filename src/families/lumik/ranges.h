@@ -11,7 +11,7 @@ inline constexpr double kLumikCutoffs[] = {2, 20, 100, 200, 500, 1000, 2000, 300
 }  // namespace nOSTRALP100
 
 extern const tRangeTable initLumikDeviceAttributeRanges, initLumikTimingAttributeRanges,
-    initLumikChannelAttributeRanges, initLumikR814ChannelAttributeRanges, initLumikR815ChannelAttributeRanges,
-    initLumikR816ChannelAttributeRanges, initLumikR817ChannelAttributeRanges, initLumikTempSensorChannelAttributeRanges,
-    initLumikICTempSensorARIAttributeRanges, initLumikTBR814CChanARIAttributeRanges, initLumikR814TimingAttributeRanges,
-    initLumikR815TimingAttributeRanges, initLumikR816TimingAttributeRanges, initLumikR817TimingAttributeRanges;
+    initLumikSlowTimingAttributeRanges, initLumikFastTimingAttributeRanges, initLumikChannelAttributeRanges,
+    initLumikVoltageOrCurrentAttributeRanges, initLumikHighVoltageAttributeRanges,
+    initLumikTempSensorChannelAttributeRanges, initLumikICTempSensorARIAttributeRanges,
+    initLumikTBR814CChanARIAttributeRanges;
