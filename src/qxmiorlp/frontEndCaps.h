@@ -81,7 +81,6 @@ struct tExcitationRule {  // takes an excitation away from the channels whose se
   u32 key = 0;
 };
 struct tExcitationCaps {
-  bool perChannel = true;
   const tTaggedPhysicalValue* defaultCurrent = &excitation::unset;
   const tTaggedPhysicalValue* currentLimit = &excitation::unset;
   const tTaggedPhysicalValue* roundUpFrom = &excitation::unset;

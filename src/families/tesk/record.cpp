@@ -40,13 +40,11 @@ constexpr tDeviceCaps kR872 = modelRecord(
           .bufferBytes = 4088,
           .updateRate = true,
           .timingExpert = "nOSTRAX100::tPXIe_QVTeskTimingExpert",
-          .frontEnd = {
-              .maximum = 0,
-              .minimum = 0,
-              .ranges = kResistanceRanges,
-              .resistance = {{.maximum = kHighestResistance, .minimum = 0, .maskA = 0x1C, .maskB = 0x1C}},
-              .excitation = {
-                  {.perChannel = false, .defaultCurrent = &excitation::microamperes900, .allowed = kExcitations}}}})});
+          .frontEnd = {.maximum = 0,
+                       .minimum = 0,
+                       .ranges = kResistanceRanges,
+                       .resistance = {{.maximum = kHighestResistance, .minimum = 0, .maskA = 0x1C, .maskB = 0x1C}},
+                       .excitation = {{.defaultCurrent = &excitation::microamperes900, .allowed = kExcitations}}}})});
 
 static const tListed listed{kR872};
 }  // namespace nOSTRALP100

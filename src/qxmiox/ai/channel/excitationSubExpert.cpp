@@ -176,18 +176,4 @@ void tAIExcitationSubExpert::reportSource(const tAllowed& allowed, Status& statu
   }
   raiseNotAllowed(status, 507, source, sources);
 }
-
-void tAIExcitationSubExpert::checkSharedExcitation(tExcitation& other, Status& status) const {
-  if (status.isFatal() || !frontEnd->excitation) return;
-  if (frontEnd->excitation->perChannel || other == &excitation::unset) other = chosen;
-  if (other == chosen) return;
-  const bool isSameValue =
-      other->kind == chosen->kind && std::abs(valueOfExcitation(other) - valueOfExcitation(chosen)) < 1e-7;
-  const auto differences = [&](Description& d, Status& s) {
-    const auto add = [&](const auto& a) { grouped(newline, relatedItems(a.id, a.desired))(d, s); };
-    if (!isSameValue) add(source), add(requestedValue);
-    if (other->value.unit != chosen->value.unit) add(kind);
-  };
-  raise(status, {code::excitationDiffers, kSource, 408}, header(report::header86), differences);
-}
 }  // namespace nOSTRAX100

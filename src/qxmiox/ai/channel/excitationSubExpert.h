@@ -18,10 +18,6 @@ class tAIExcitationSubExpert {
   tExcitation validateExcitation(iPXIe_QV_AIIntervalSubExpert& interval, u32 usage, Status& status);
   tExcitation getChosen() const { return chosen; }  // by the last validation
 
-  // Where all channels of the device share one excitation the other one must be the same, else -200257. Otherwise it
-  // becomes the one of this channel.
-  void checkSharedExcitation(tExcitation& other, Status& status) const;
-
  protected:
   // For modules that produce more values than the listed ones: may choose the excitation and give its exact value.
   virtual void chooseExcitationValue(f64& /*value*/, f64 /*requested*/, tExcitation& /*chosen*/, i32 /*unit*/,
