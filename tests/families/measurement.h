@@ -80,6 +80,11 @@ class tMeasurement {
     task->verify(own);
     return describe(own);
   }
+  i32 commit() {  // -> the error, or 0
+    Status own;
+    task->commit(own);
+    return own.code;
+  }
   template <class Record>
   Record getRecord(std::string_view supervisor) {  // as the module got it last; the name may be a part of the full one
     const auto& all = module->traffic;

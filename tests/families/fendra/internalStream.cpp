@@ -7,11 +7,6 @@
 namespace {
 struct tStream : tMeasurement {
   tStream() : tMeasurement("PXIe-R857") {}
-  std::string commit() {
-    Status own;
-    task->commit(own);
-    return describe(own).substr(0, 7);
-  }
   auto getRecord() { return tMeasurement::getRecord<nOSTRA100::tFendraRawInternalStreamSettings>("RawInternalStream"); }
 };
 }  // namespace
@@ -58,7 +53,7 @@ TEST(FendraStream, RecordNamesTheSignals) {
     stream.add(converter);
     stream.set(attribute::inputSource, Name(source));
     stream.setTiming(attribute::referenceClockSource, Name(u"PXIe_Clk100"));
-    ASSERT_EQ(stream.commit(), "0");
+    ASSERT_EQ(stream.commit(), 0);
     const auto record = stream.getRecord();
     EXPECT_EQ(record.stream.channels.at(0).signal, index);
     EXPECT_EQ(record.stream.channels[0].setting, code);
@@ -73,9 +68,9 @@ TEST(FendraStream, SettingsOfTheConverters) {
   stream.add(u"_ai0sec");
   stream.set(attribute::sense, value::senseSet);
   stream.set(attribute::specialChannel, 1u, {stream.module->getName() + u"/_ai0sec"});
-  ASSERT_EQ(stream.commit(), "0");
+  ASSERT_EQ(stream.commit(), 0);
   EXPECT_EQ(stream.getRecord().stream.channels.at(0).setting, 0);
   EXPECT_EQ(stream.getRecord().hasSpecialChannel, 1u);
   stream.set(attribute::inputSource, Name(u"_gnd_vs_gnd"));  // only the secondary side has it
-  EXPECT_EQ(stream.commit(), std::to_string(code::attributeNotAvailable));
+  EXPECT_EQ(stream.commit(), code::attributeNotAvailable);
 }

@@ -13,11 +13,6 @@ struct tFendra : tMeasurement {
     return tMeasurement::getRecord<nOSTRA100::tFendraChannelConfigSettings>("FendraChannelConfigSettings");
   }
   std::vector<Name> channel(const Wide& name) { return {module->getName() + u"/" + name}; }
-  std::string commit() {
-    Status own;
-    task->commit(own);
-    return describe(own).substr(0, 7);
-  }
 };
 }  // namespace
 
@@ -62,7 +57,7 @@ TEST(Fendra, SinglePointsDoNotMakeUpForDelays) {
   fendra.add(u"ai2", value::lvdt);
   fendra.set(attribute::delayCompensation, 1u);
   fendra.setClock(100, 10, value::hardwareTimedSinglePoint);
-  EXPECT_EQ(fendra.commit(), std::to_string(code::valueOutOfRange));
+  EXPECT_EQ(fendra.commit(), code::valueOutOfRange);
 }
 
 TEST(Fendra, ExcitesSensors) {
@@ -71,7 +66,7 @@ TEST(Fendra, ExcitesSensors) {
   fendra.set(attribute::excitationValue, 2.0);
   fendra.set(attribute::excitationFrequency, 5000.0, fendra.channel(u"ai2"));
   fendra.set(attribute::excitationValue, 7.0, fendra.channel(u"ai3"));
-  ASSERT_EQ(fendra.commit(), "0");
+  ASSERT_EQ(fendra.commit(), 0);
   const auto channels = fendra.getRecord().config.channels;
   ASSERT_EQ(channels.size(), 4u);
   // One excitation serves those that ask for the same.
@@ -87,7 +82,7 @@ TEST(Fendra, ExcitesSensors) {
   EXPECT_NEAR(fendra.get<f64>(attribute::inputMinimum), -8.088 / 2, 1e-12);
 
   fendra.set(attribute::inputMaximum, 4.1);  // more than the sensor's side can give
-  EXPECT_NE(fendra.commit(), "0");
+  EXPECT_NE(fendra.commit(), 0);
 }
 
 TEST(Fendra, CalibrationsMeasureWithoutConstants) {
@@ -99,7 +94,7 @@ TEST(Fendra, CalibrationsMeasureWithoutConstants) {
   const auto getGain = [&](u32 isBypassed) {
     fendra.set(attribute::bypassCalibration, isBypassed);
     fendra.set(attribute::constantResetMask, 2u);
-    EXPECT_EQ(fendra.commit(), "0");
+    EXPECT_EQ(fendra.commit(), 0);
     return fendra.getRecord().config.channels.at(0).secondaryGain;
   };
   EXPECT_EQ(getGain(0), calibrated);
@@ -124,7 +119,7 @@ TEST(Fendra, ChannelsHaveTheDelayOfTheirExcitation) {
   fendra.set(attribute::excitationFrequency, 400.0, fendra.channel(u"ai1"));
   fendra.set(attribute::inputDelayUnits, value::seconds);
   fendra.setClock(1000, 10);
-  ASSERT_EQ(fendra.commit(), "0");
+  ASSERT_EQ(fendra.commit(), 0);
   // More samples are dropped than the filters hold, so both delays are negative.
   const f64 fast = fendra.get<f64>(attribute::inputFilterDelay), slow = fendra.get<f64>(attribute::inputFilterDelay, 1);
   EXPECT_LT(fast, slow);
@@ -203,10 +198,10 @@ TEST(Fendra, TriggerWatchesARatio) {
   fendra.setTiming(attribute::pretriggerSamples, 10u);
   fendra.setTiming(attribute::referenceTriggerType, value::analogEdge);
   fendra.setTiming(attribute::referenceTriggerLevel, 0.5);
-  ASSERT_EQ(fendra.commit(), "0");
+  ASSERT_EQ(fendra.commit(), 0);
   const auto trigger = fendra.getRecord().config.trigger;
   EXPECT_EQ(trigger.position, 2);  // counts from behind the last channel
   EXPECT_NEAR(trigger.firstCode, 0.5 * 0x1p26, 2);
   fendra.setTiming(attribute::referenceTriggerLevel, 2.1);  // of at most 8.088 / 4
-  EXPECT_NE(fendra.commit(), "0");
+  EXPECT_NE(fendra.commit(), 0);
 }

@@ -27,14 +27,8 @@ struct tGrolt : tMeasurement {
   auto getEntry() {
     return getRecord<nOSTRA100::tGroltChannelConfigSettings>("GroltChannelConfig").config.channels.at(0);
   }
-  std::string commit() {
-    Status own;
-    task->commit(own);
-    return describe(own).substr(0, 7);
-  }
   std::unique_ptr<nQXMRL120::tDeviceHost> host;
 };
-const std::string kRefused = std::to_string(code::valueOutOfRange);
 }  // namespace
 
 TEST(Grolt, ReadsVoltagesAtAllRates) {
@@ -102,7 +96,7 @@ TEST(Grolt, ReadsStrainGauges) {
 TEST(Grolt, TellsWhichInputsAreOverloaded) {
   tGrolt grolt;
   grolt.add(u"ai0:2");
-  ASSERT_EQ(grolt.commit(), "0");
+  ASSERT_EQ(grolt.commit(), 0);
   grolt.module->answers[8564] = 5;
   EXPECT_EQ(grolt.getFlagged(8564, 8565), "ai0 ai2");
 }
@@ -123,9 +117,9 @@ TEST(Grolt, SinglePointsHaveAFilter) {
 
   tGrolt buffered;
   buffered.add(u"ai2");
-  ASSERT_EQ(buffered.commit(), "0");
+  ASSERT_EQ(buffered.commit(), 0);
   buffered.set(attribute::digitalFilterCutoffFrequency, 100.0);
-  EXPECT_EQ(buffered.commit(), std::to_string(code::needsSinglePoint));
+  EXPECT_EQ(buffered.commit(), code::needsSinglePoint);
 }
 
 TEST(Grolt, TerminalBlocksHaveTheirResistors) {
@@ -138,11 +132,11 @@ TEST(Grolt, TerminalBlocksHaveTheirResistors) {
     tGrolt grolt;
     grolt.connect(static_cast<u16>(block));
     grolt.add(u"ai0");
-    ASSERT_EQ(grolt.commit(), "0");
+    ASSERT_EQ(grolt.commit(), 0);
     EXPECT_EQ(grolt.get<f64>(attribute::bridgeNominalResistance), resistance);
     EXPECT_EQ(grolt.get<f64>(attribute::firstShuntResistance), shunt);
     grolt.set(attribute::firstShuntActualResistance, shunt * 1.06);
-    EXPECT_EQ(grolt.commit(), kRefused);
+    EXPECT_EQ(grolt.commit(), code::valueOutOfRange);
   }
 }
 
@@ -152,7 +146,7 @@ TEST(Grolt, SmartTerminalBlockIsToldWhichResistors) {
   grolt.addBridge(u"ai3", value::quarterBridge);
   grolt.set(attribute::bridgeNominalResistance, 120.0);
   grolt.set(attribute::shuntCalibrationEnable, 1u);
-  ASSERT_EQ(grolt.commit(), "0");
+  ASSERT_EQ(grolt.commit(), 0);
   const auto told = [&] {
     const auto r = grolt.getRecord<nOSTRA100::tGroltAccessoryConfigurationSettings>("GroltAccessorySupervisor");
     return std::vector<u32>{r.excitationSource.value, r.firstShunt.value, r.secondShunt.value,
@@ -161,20 +155,20 @@ TEST(Grolt, SmartTerminalBlockIsToldWhichResistors) {
   EXPECT_EQ(told(), (std::vector<u32>{0, 0, 2, 1, 3}));  // a quarter bridge is shunted at its completion
   EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::secondShunt);
   grolt.set(attribute::bridgeConfiguration, value::halfBridge);
-  ASSERT_EQ(grolt.commit(), "0");
+  ASSERT_EQ(grolt.commit(), 0);
   EXPECT_EQ(told(), (std::vector<u32>{0, 2, 0, 0, 3}));
   EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::firstShunt);
   grolt.set(attribute::bridgeConfiguration, value::quarterBridge);
   grolt.set(attribute::bridgeNominalResistance, 240.0);
-  EXPECT_EQ(grolt.commit(), kRefused);
+  EXPECT_EQ(grolt.commit(), code::valueOutOfRange);
 }
 
 TEST(Grolt, CouplingAndSourceGoTogether) {
   tGrolt grolt;
   grolt.add(u"ai0");
   grolt.set(attribute::coupling, value::ground);
-  ASSERT_EQ(grolt.commit(), "0");
+  ASSERT_EQ(grolt.commit(), 0);
   EXPECT_EQ(grolt.getEntry().bridgeMode, 2);
   grolt.set(attribute::inputSource, Name(u"_external_channel"));
-  EXPECT_EQ(grolt.commit(), std::to_string(code::couplingAndSourceConflict));
+  EXPECT_EQ(grolt.commit(), code::couplingAndSourceConflict);
 }

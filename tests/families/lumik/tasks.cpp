@@ -21,11 +21,6 @@ struct tLumik : tMeasurement {
     ASSERT_EQ(describe(status), "0");
   }
   auto getSettings() { return getRecord<nOSTRA100::tLumikChannelConfigSettings>("LumikChannelInterface"); }
-  std::string commit() {
-    Status own;
-    task->commit(own);
-    return describe(own).substr(0, 7);
-  }
   std::unique_ptr<nQXMRL120::tDeviceHost> host;
 };
 }  // namespace
@@ -95,7 +90,7 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
     lumik.add(u"ai0:8");
     lumik.module->bench.terminals[u"ai8"].dc = 4;
     if (cutoff > 0) lumik.set(attribute::digitalFilterCutoffFrequency, cutoff);
-    ASSERT_EQ(lumik.commit(), "0");
+    ASSERT_EQ(lumik.commit(), 0);
     const auto record = lumik.getSettings();
     ASSERT_EQ(record.groupFilters.size(), 2u);  // nine channels
     EXPECT_EQ(record.config.groups.at(1).highRate, 1u);
@@ -115,14 +110,14 @@ TEST(Lumik, GainsKeepTheirLowWord) {
   lumik.module->memory = factory.device->memory;
   lumik.add(u"ai3");
   lumik.set(attribute::digitalFilterCutoffFrequency, 2.0);
-  ASSERT_EQ(lumik.commit(), "0");
+  ASSERT_EQ(lumik.commit(), 0);
   EXPECT_EQ(lumik.getSettings().config.channels.at(0).gain, u32(u64(0xFFFFFFFF * 1.029338310317)));
 }
 
 TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   tLumik bare;
   bare.add(u"_cjtemp", value::builtInThermometer);
-  EXPECT_EQ(bare.commit(), std::to_string(code::terminalBlockMismatch));
+  EXPECT_EQ(bare.commit(), code::terminalBlockMismatch);
 
   tLumik lumik;
   lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
@@ -132,14 +127,14 @@ TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   EXPECT_EQ(lumik.read(1)[0][0], 31.5 * 16);  // codes of the sensor
   lumik.task->stop(lumik.status);
   lumik.setClock(10, 10);
-  EXPECT_EQ(lumik.commit(), std::to_string(code::internalChannelNeedsOnDemand));
+  EXPECT_EQ(lumik.commit(), code::internalChannelNeedsOnDemand);
 
   tLumik mixed;
   mixed.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
   mixed.add(u"ai3");
   mixed.add(u"_cjtemp", value::builtInThermometer);
   mixed.add(u"ai1");
-  ASSERT_EQ(mixed.commit(), "0");
+  ASSERT_EQ(mixed.commit(), 0);
   const auto record = mixed.getSettings();
   EXPECT_EQ(record.hasInternalChannel, 1u);
   EXPECT_EQ(record.groupChannels.at(0).channels, (std::vector<u32>{3, 1}));

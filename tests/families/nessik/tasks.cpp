@@ -20,14 +20,7 @@ struct tNessik : tMeasurement {
     getChannelAttributeList(*task, attribute::digitalFilterCoefficients, {}, found, status);
     dynamic_cast<nQXMEL200::tAttribute<std::vector<f64>>&>(*found.at(0)).setValueAndCommit(1, wanted, status);
   }
-  std::string refuses() { return verifyOrCommit().substr(0, 7); }
-  std::string verifyOrCommit() {
-    Status own;
-    task->commit(own);
-    return describe(own);
-  }
 };
-const std::string kRefused = std::to_string(code::valueOutOfRange);
 }  // namespace
 
 TEST(Nessik, ReadsVoltagesAtAllRates) {
@@ -125,16 +118,15 @@ TEST(Nessik, TakesCoefficientsOfTheUser) {
     nessik.setClock(2e6, 10);
     nessik.set(attribute::digitalFilterType, value::custom);
     nessik.setCoefficients(wanted);
-    const std::string result = nessik.verifyOrCommit();
-    return std::pair(result.substr(0, 7),
-                     result == "0" ? nessik.getRecord().filters.at(0) : nOSTRA100::tWordListsEntry());
+    const i32 result = nessik.commit();
+    return std::pair(result, result ? nOSTRA100::tWordListsEntry() : nessik.getRecord().filters.at(0));
   };
   const auto [result, filter] = run({0.5, 0.125, 0.5});
-  EXPECT_EQ(result, "0");
+  EXPECT_EQ(result, 0);
   EXPECT_EQ(filter.secondWords, (std::vector<u32>{2097151, 8388607}));
   EXPECT_EQ(filter.order, 2u);
   const std::vector<f64> refused[] = {{}, std::vector<f64>(37, 0.1), {0.5, 0.125}, {std::nan("")}, {200, 200}};
-  for (const auto& wanted : refused) EXPECT_EQ(run(wanted).first, kRefused) << wanted.size();
+  for (const auto& wanted : refused) EXPECT_EQ(run(wanted).first, code::valueOutOfRange) << wanted.size();
 }
 
 TEST(Nessik, TrimsTheBridgeVoltage) {
@@ -150,7 +142,7 @@ TEST(Nessik, TrimsTheBridgeVoltage) {
     nessik.set(attribute::excitationSource, value::internal);
     nessik.set(attribute::excitedMeasurement, 1u);
     nessik.set(attribute::excitationValue, wanted);
-    ASSERT_EQ(nessik.verifyOrCommit(), "0");
+    ASSERT_EQ(nessik.commit(), 0);
     EXPECT_NEAR(nessik.get<f64>(attribute::excitationValue), given, 1e-9);
     EXPECT_EQ(nessik.getRecord().channels.at(0).excitationCode, code);
   }
@@ -159,15 +151,15 @@ TEST(Nessik, TrimsTheBridgeVoltage) {
 TEST(Nessik, CurrentsNeedAReferenceAtTheInput) {
   tNessik nessik;
   nessik.add(u"ai1");
-  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  ASSERT_EQ(nessik.commit(), 0);
   EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::differential);
   nessik.set(attribute::inputMeasurementType, value::accelerometer);
   nessik.set(attribute::excitationSource, value::internal);
   nessik.set(attribute::excitationValue, 0.02);
-  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  ASSERT_EQ(nessik.commit(), 0);
   EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::pseudoDifferential);
   nessik.set(attribute::inputTerminalConfiguration, value::differential);
-  EXPECT_EQ(nessik.refuses(), kRefused);
+  EXPECT_EQ(nessik.commit(), code::valueOutOfRange);
 }
 
 TEST(Nessik, MeasuresChargesWithTheirOwnScaler) {
@@ -177,22 +169,22 @@ TEST(Nessik, MeasuresChargesWithTheirOwnScaler) {
   tNessik nessik;
   nessik.module->memory = factory.device->memory;
   nessik.add(u"ai1", value::otherCharge);
-  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  ASSERT_EQ(nessik.commit(), 0);
   const auto entry = nessik.getRecord().channels.at(0);
   EXPECT_EQ(entry.coupling, 1);
   EXPECT_EQ(entry.range.high.unit, unit::coulombs);
   EXPECT_EQ(entry.gain, (10703864u + 1) / 2);
   nessik.set(attribute::inputTerminalConfiguration, value::differential);
-  EXPECT_EQ(nessik.refuses(), kRefused);
+  EXPECT_EQ(nessik.commit(), code::valueOutOfRange);
 }
 
 // A voltage without excitation is differential. That choice must not outlive it.
 TEST(Nessik, ChargesAreMeasuredAfterVoltages) {
   tNessik nessik;
   nessik.add(u"ai1");
-  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  ASSERT_EQ(nessik.commit(), 0);
   nessik.set(attribute::inputMeasurementType, value::otherCharge);
-  ASSERT_EQ(nessik.verifyOrCommit(), "0");
+  ASSERT_EQ(nessik.commit(), 0);
   EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::pseudoDifferential);
 }
 
@@ -206,7 +198,7 @@ TEST(Nessik, ModuleHoldsSamplesOfItsOwn) {
     tNessik nessik;
     nessik.add(channels);
     nessik.set(attribute::packedSamples, packed);
-    ASSERT_EQ(nessik.verifyOrCommit(), "0");
+    ASSERT_EQ(nessik.commit(), 0);
     Status status;
     auto* size = nessik.getDeviceExpert().getAttribute(attribute::inputOnboardBufferSize, status);
     EXPECT_EQ(dynamic_cast<nQXMEL200::tAttribute<u64>&>(*size).coerced, samples);

@@ -19,11 +19,6 @@ struct tOrlin : tMeasurement {
     set(attribute::bridgeConfiguration, configuration);
   }
   auto getSettings() { return getRecord<nOSTRA100::tOrlinChannelInterfaceSettings>("OrlinChannelInterfaceSettings"); }
-  std::string commit() {
-    Status own;
-    task->commit(own);
-    return std::to_string(own.code);
-  }
 };
 }  // namespace
 
@@ -127,27 +122,26 @@ TEST(Orlin, PackedSamplesReadTheSame) {
     EXPECT_NEAR(orlin.read(8)[1][7], -0.07, kCode);
     orlin.task->stop(orlin.status);
     orlin.set(attribute::packedSamples, 0u, {orlin.module->getName() + u"/ai2"});
-    EXPECT_EQ(orlin.commit(), std::to_string(code::settingsDiffer));
+    EXPECT_EQ(orlin.commit(), code::settingsDiffer);
   }
 }
 
 TEST(Orlin, CompletesBridges) {
-  const std::string refused = std::to_string(code::valueOutOfRange);
+  constexpr i32 refused = code::valueOutOfRange;
   const struct {
     i32 configuration;
     f64 resistance;
-    std::string result;
-    i32 code, resistanceCode;
-  } cases[] = {{value::fullBridge, 500, "0", 0, 0},     {value::halfBridge, 500, "0", 1, 0},
-               {value::quarterBridge, 120, "0", 2, 1},  {value::quarterBridge, 350, "0", 2, 2},
-               {value::quarterBridge, 1000, "0", 2, 3}, {value::quarterBridge, 500, refused, 0, 0}};
+    i32 result, code, resistanceCode;
+  } cases[] = {{value::fullBridge, 500, 0, 0, 0},     {value::halfBridge, 500, 0, 1, 0},
+               {value::quarterBridge, 120, 0, 2, 1},  {value::quarterBridge, 350, 0, 2, 2},
+               {value::quarterBridge, 1000, 0, 2, 3}, {value::quarterBridge, 500, refused, 0, 0}};
   for (const auto& [configuration, resistance, result, code, resistanceCode] : cases) {
     SCOPED_TRACE(std::to_string(configuration) + " " + std::to_string(resistance));
     tOrlin orlin;
     orlin.addBridge(u"ai0", configuration);
     orlin.set(attribute::bridgeNominalResistance, resistance);
     ASSERT_EQ(orlin.commit(), result);
-    if (result != "0") continue;
+    if (result != 0) continue;
     const auto bridge = orlin.getSettings().bridges.at(0);
     EXPECT_EQ(bridge.bridgeConfiguration, code);
     EXPECT_EQ(bridge.nominalResistance, resistanceCode);
@@ -191,9 +185,9 @@ TEST(Orlin, RefusesShuntsThatItDoesNotHave) {
   tOrlin orlin;
   orlin.addBridge(u"ai2");
   orlin.set(attribute::firstShuntResistance, 33334.0);
-  EXPECT_EQ(orlin.commit(), std::to_string(code::valueOutOfRange));
+  EXPECT_EQ(orlin.commit(), code::valueOutOfRange);
   orlin.set(attribute::firstShuntResistance, 50000.0);
-  EXPECT_EQ(orlin.commit(), "0");
+  EXPECT_EQ(orlin.commit(), 0);
   Status own;
   setChannelAttribute(*orlin.task, attribute::firstShuntResistance, 33334.0, own);  // the module has the others by now
   EXPECT_EQ(own.code, code::valueOutOfRange);
@@ -249,7 +243,7 @@ TEST(Orlin, FailedCommitLeavesTheShuntsToSwitch) {
   tOrlin orlin;
   orlin.module->memory = factory.device->memory;
   orlin.addBridge(u"ai0");
-  ASSERT_EQ(orlin.commit(), "0");
+  ASSERT_EQ(orlin.commit(), 0);
   auto& device = dynamic_cast<nOSTRAX100::iPXIe_QV_AIBaseDeviceExpertAccessor&>(orlin.getDeviceExpert());
   const auto apply = [&] {
     Status own;
@@ -258,10 +252,10 @@ TEST(Orlin, FailedCommitLeavesTheShuntsToSwitch) {
   };
   device.markShuntStateChanged(orlin.status);
   orlin.set(attribute::excitationValue, 5.0);
-  EXPECT_EQ(orlin.commit(), std::to_string(code::internalInconsistency));
+  EXPECT_EQ(orlin.commit(), code::internalInconsistency);
   EXPECT_EQ(apply(), code::notFound);  // it tries, but nothing is committed
   orlin.set(attribute::excitationValue, 2.5);
-  EXPECT_EQ(orlin.commit(), "0");
+  EXPECT_EQ(orlin.commit(), 0);
   orlin.takeActions("");
   EXPECT_EQ(apply(), 0);
   EXPECT_TRUE(orlin.module->traffic.empty());
@@ -292,13 +286,13 @@ TEST(Orlin, TriggerNamesItsChannelAndTheChannelsCommitLast) {
   orlin.setTiming(attribute::pretriggerSamples, 10u);
   orlin.setTiming(attribute::referenceTriggerType, value::analogEdge);
   orlin.setTiming(attribute::referenceTriggerLevel, 0.1);  // volts, of 2.5
-  ASSERT_EQ(watch(u"ai6"), "0");
+  ASSERT_EQ(watch(u"ai6"), 0);
   const auto trigger = orlin.getSettings().trigger;
   EXPECT_EQ(trigger.position, 2);
   EXPECT_NEAR(trigger.firstCode, 0.04 / kCode, 1);
   EXPECT_NE(orlin.module->traffic.back().receiver.find("OrlinChannelInterfaceSettings"), std::string::npos);
   EXPECT_EQ(orlin.module->traffic.back().number, action::commit);
-  EXPECT_EQ(watch(u"ai0"), std::to_string(code::triggerSourceNotInTask));
+  EXPECT_EQ(watch(u"ai0"), code::triggerSourceNotInTask);
 }
 
 TEST(Orlin, CouplingAndSourceGoTogether) {
@@ -309,5 +303,5 @@ TEST(Orlin, CouplingAndSourceGoTogether) {
   EXPECT_NEAR(orlin.read(1)[0][0], 0, kCode);
   EXPECT_EQ(orlin.getSettings().bridges.at(0).groundCoupling, 1u);
   orlin.set(attribute::inputSource, Name(u"_external_channel"));
-  EXPECT_EQ(orlin.commit(), std::to_string(code::couplingAndSourceConflict));
+  EXPECT_EQ(orlin.commit(), code::couplingAndSourceConflict);
 }
