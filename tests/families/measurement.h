@@ -16,11 +16,14 @@ class tMeasurement {
     modules::plugIn(module);
     nQXMSAI100::MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
   }
+  explicit tMeasurement(const std::shared_ptr<modules::tModule>& shared) : module(shared), isGuest(true) {
+    nQXMSAI100::MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
+  }
   ~tMeasurement() {
     Status own;
     nQXMSAI100::MAPIDestroyTask(task, nullptr, own);
     EXPECT_EQ(describe(own), "0");
-    modules::unplug(module->getGUID());
+    if (!isGuest) modules::unplug(module->getGUID());
     for (const auto& other : others) modules::unplug(other->getGUID());
   }
 
@@ -150,4 +153,5 @@ class tMeasurement {
   }
   std::vector<std::shared_ptr<modules::tModule>> others;
   u64 count = 0;
+  bool isGuest = false;  // on the module of another measurement
 };

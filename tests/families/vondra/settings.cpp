@@ -1,15 +1,19 @@
 // What a task on the module accepts, changes and refuses.
 #include "platform/qxvdxfu/task/values.h"
-#include "tests/families/vondra/fixture.h"
+#include "tests/families/measurement.h"
 
 using namespace attribute;
 
 namespace {
 using tValue = std::variant<i32, u32, u64, f64, const char16_t*>;
 
-class tSettings : public tMeasurement {
- protected:
-  AttributeList find(i32 id) {  // of the timing, the device or its channels
+struct tSettings : tMeasurement {
+  tSettings() : tMeasurement("PXIe-R812", true) {
+    add(u"ai0", value::voltage, u"a");
+    add(u"ai1", value::voltage, u"b");
+    setClock(1000, 100);
+  }
+  nQXMSAI100::AttributeList find(i32 id) {  // of the timing, the device or its channels
     std::vector<nQXMEL200::iTimingExpert*> timing;
     std::vector<nQXMEL200::iDeviceExpertAccessor*> devices;
     task->getTimingExperts(timing, status);
@@ -17,7 +21,7 @@ class tSettings : public tMeasurement {
     Status dropped;
     if (auto* found = timing.at(0)->getAttribute(id, dropped)) return {found};
     if (auto* found = devices.at(0)->getAttribute(id, dropped)) return {found};
-    AttributeList ofChannels;
+    nQXMSAI100::AttributeList ofChannels;
     getChannelAttributeList(*task, id, {}, ofChannels, status);
     return ofChannels;
   }
@@ -45,7 +49,7 @@ class tSettings : public tMeasurement {
 };
 }  // namespace
 
-TEST_F(tSettings, AcceptedChangedAndRefused) {
+TEST(IsolatedSettings, AcceptedChangedAndRefused) {
   struct tSetting {
     i32 id;
     tValue value;
@@ -174,14 +178,12 @@ TEST_F(tSettings, AcceptedChangedAndRefused) {
                                             {report::value, value::onDemand}})},
   };
   for (const auto& c : cases) {
-    create(u"ai0", u"a");
-    addChannels(u"ai1", u"b");
-    setClock(1000, value::finite, 100);
-    for (const auto& [id, value] : c.settings) set(id, value);
-    task->commit(status);
-    EXPECT_EQ(describe(status), c.result);
-    status.clear();
-    for (const auto& [id, value] : c.coerced) EXPECT_DOUBLE_EQ(numberOf(find(id).at(0), -1), value) << id;
-    destroy();
+    tSettings task;
+    for (const auto& [id, value] : c.settings) task.set(id, value);
+    task.task->commit(task.status);
+    EXPECT_EQ(describe(task.status), c.result);
+    task.status.clear();
+    for (const auto& [id, value] : c.coerced)
+      EXPECT_DOUBLE_EQ(nQXMSAI100::numberOf(task.find(id).at(0), -1), value) << id;
   }
 }
