@@ -1,7 +1,5 @@
 #include "qxmiorlp/frontEndCaps.h"
 
-#include <algorithm>
-
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/strings.h"
 

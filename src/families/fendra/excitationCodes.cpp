@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
 #include "qxmior/cal/rounding.h"
 
 namespace nFendraCalToPrim {

@@ -1,6 +1,6 @@
 #pragma once
 // The words that the excitation of the LVDT module takes, from calibrated quantities.
-#include "platform/qxmdbgu/errors.h"
+#include "platform/qxmdbgu/status.h"
 
 namespace nFendraCalToPrim {
 void computeExcitationCodes(f64 amplitude, f64 gain, f64 offset, u32& correctedAmplitudeCode, i32& offsetCode,

@@ -1,6 +1,5 @@
 #pragma once
 // Ranges of the Grolt family.
-#include "qxmiorlp/frontEndCaps.h"
 #include "ranges/table.h"
 
 namespace nOSTRALP100 {

@@ -1,7 +1,7 @@
 #pragma once
 // How a delta-sigma engine without a resampler makes a sample rate: its converters run at 256 modulator clocks a
 // sample, so the synthesizer that clocks them decides the rate. Low rates average over 2^k samples and divide.
-#include "qxmiox/ai/dsa/conversions.h"
+#include "platform/qxmdbgu/status.h"
 
 namespace nOSTRAX100 {
 inline constexpr f64 kLowRate = 25600;  // samples a second; up to here the low-rate mode

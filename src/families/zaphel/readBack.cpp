@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "foundation/atExit.h"
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {

@@ -4,7 +4,6 @@
 // table, and how the loader names the channel's constants.
 #include "qxmior/settings/blocks.h"
 #include "qxmiox/ai/dsa/resamplingInputChannelExpert.h"
-#include "ranges/table.h"
 
 namespace nOSTRAX100 {
 struct tExcitationCode {
