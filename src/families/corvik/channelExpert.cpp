@@ -54,12 +54,10 @@ void tPXIe_QVCorvikChannelExpert::fillChannelConfigEntry(nOSTRA100::tChannelInte
   addChannelNameToStatus(status);
 }
 
-void tPXIe_QVCorvikChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
+void tPXIe_QVCorvikChannelExpert::scaleSample(Status& status) {
   const f64 divider = getConverter(status) == kColdJunctionConverter ? 2 : 1;  // before the converter
   scaleLinearly(interval->getCodeWeight() * divider, interval->getCodeOffset() + zeroOffset, status);
   autoZero.wrapInputExpression(expression, status);
-  addChannelNameToStatus(status);
 }
 const nQXMSEL200::iInputExpression* tPXIe_QVCorvikChannelExpert::getInputExpressions(u32& count, Status& status) {
   autoZero.bindSubtrahend(count, status);

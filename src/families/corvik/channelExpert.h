@@ -19,7 +19,6 @@ class tPXIe_QVCorvikChannelExpert : public tScanningChannelExpert {
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
   void checkDetection(iPXIe_QVChannelExpertAccessor& firstRegular, Status& status);
   void fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   const nQXMSEL200::iInputExpression* getInputExpressions(u32& count, Status& status) override;
 
   tPXIe_QV_AIAutoZeroSubExpert autoZero;
@@ -27,6 +26,7 @@ class tPXIe_QVCorvikChannelExpert : public tScanningChannelExpert {
 
  private:
   void registerAttributes(Status& status) override;
+  void scaleSample(Status& status) override;
 
   tAttribute<Name> coldJunctionChannel{attribute::coldJunctionChannel};
   tAttributeEnum<nQXVDXA100::tCJCCapability> coldJunctionCapability{attribute::coldJunctionCapability};

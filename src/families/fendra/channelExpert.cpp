@@ -26,12 +26,6 @@ void tFendraChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& l
   tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
 }
 
-void tFendraChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
-  scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
-  addChannelNameToStatus(status);
-}
-
 void tFendraChannelExpert::describeTriggerChannel(tInputRangeRecord& description, Status& status) {
   interval->validate(status);  // triggers are settled before the channels commit
   const f64 low = readAttribute<f64>(map.getAttribute(attribute::inputRangeLow, status), status);

@@ -89,13 +89,6 @@ void tGroltChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& le
   addChannelNameToStatus(status);
 }
 
-void tGroltChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
-  scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
-  applyResultScale();
-  addChannelNameToStatus(status);
-}
-
 i32 tGroltChannelExpert::getBridgeMode(Status& status) const {
   constexpr i32 fullBridge = 0, completed = 1;
   if (measured == measurementClass::voltage || bridge.getWantedConfiguration() == value::fullBridge) return fullBridge;

@@ -13,7 +13,6 @@ class tGroltChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
  public:
   void update(Status& status) override;
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   u32 getMeasurementClass() override { return measured; }
   u32 getChannelFlag(Status&) override { return isExcited; }
 

@@ -108,22 +108,19 @@ void tHalvekChannelExpert::readConstants(nOSTRA100::tHalvekCalibrationLoader& co
   linearity.insert(linearity.end(), further.begin(), further.end());
 }
 
-void tHalvekChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
+void tHalvekChannelExpert::scaleSample(Status& status) {
   const nOSTRALP100::tRange* range = getRange(status);
-  if (status.isNotFatal()) {
-    const f64 span = range->interval.high.toDouble() - range->interval.low.toDouble();
-    const f64 weight = span / (isSimulated() ? std::exp2(caps->input->resolution) : kCodes);
-    const bool isNominal = linearity.empty();
-    scaleLinearly(weight, isNominal ? 0 : zeroOffset, status);
-    if (!isNominal) {
-      polynomial.setInputPtr(expression);
-      polynomial.setScalingValues(linearity, status);
-      scalingCoefficients.setValue(composeWithLine(linearity, weight, zeroOffset), status);
-      expression = &polynomial;
-    }
-    applyResultScale();
+  if (status.isFatal()) return;
+  const f64 span = range->interval.high.toDouble() - range->interval.low.toDouble();
+  const f64 weight = span / (isSimulated() ? std::exp2(caps->input->resolution) : kCodes);
+  const bool isNominal = linearity.empty();
+  scaleLinearly(weight, isNominal ? 0 : zeroOffset, status);
+  if (!isNominal) {
+    polynomial.setInputPtr(expression);
+    polynomial.setScalingValues(linearity, status);
+    scalingCoefficients.setValue(composeWithLine(linearity, weight, zeroOffset), status);
+    expression = &polynomial;
   }
-  addChannelNameToStatus(status);
+  applyResultScale();
 }
 }  // namespace nOSTRAX100

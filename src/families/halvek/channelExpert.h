@@ -17,11 +17,11 @@ class tHalvekChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
   void fillChannelConfigEntry(nOSTRA100::tHalvekCalibrationLoader& constants, nOSTRA100::tHalvekScanEntry& entry,
                               Status& status);
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   using tPXIe_QV_AIBaseChannelExpert::getRange;
 
  private:
   void registerAttributes(Status& status) override;
+  void scaleSample(Status& status) override;
   void readConstants(nOSTRA100::tHalvekCalibrationLoader& constants, u32 range, Status& status);
 
   tAttributeEnum<nQXVDXA100::tRawDataCompressionType> compression{attribute::rawDataCompressionType};

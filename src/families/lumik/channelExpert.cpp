@@ -48,17 +48,11 @@ void tLumikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& le
   addChannelNameToStatus(status);
 }
 
-void tLumikChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
-  if (isColdJunction()) {  // comes as it is; the sensor's own scale follows
-    linear.setInputPtr(&sample);
-    linear.setScalingValues(1, 0);
-    expression = &linear;
-  } else {
-    scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
-    applyResultScale();
-  }
-  addChannelNameToStatus(status);
+void tLumikChannelExpert::scaleSample(Status& status) {
+  if (!isColdJunction()) return tPXIe_QV_AIBaseChannelExpert::scaleSample(status);
+  linear.setInputPtr(&sample);  // comes as it is; the sensor's own scale follows
+  linear.setScalingValues(1, 0);
+  expression = &linear;
 }
 
 void tLumikChannelExpert::checkColdJunction(Status& status) {

@@ -13,7 +13,6 @@ class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
  public:
   void update(Status& status) override;
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   u32 getChannelNumber(Status& status) override;
 
   bool isColdJunction() const;
@@ -25,6 +24,7 @@ class tLumikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResamp
 
  private:
   void registerAttributes(Status& status) override;
+  void scaleSample(Status& status) override;
   void obeyTerminalBlock(Status& status);
 
   tAttribute<Name> coldJunctionChannel{attribute::coldJunctionChannel};

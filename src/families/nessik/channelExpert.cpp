@@ -91,16 +91,6 @@ void tNessikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& l
   addChannelNameToStatus(status);
 }
 
-void tNessikChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  const bool isPacked = hasPackedSamples(status);
-  if (isPacked && !caps->input->packedWidth) raise(status, {code::internalInconsistency, kSource});
-  placeSample(streamPrimitiveID, byteOffset, isPacked ? nQXMSEL200::kPackedSigned24 : nQXMSEL200::kSigned32,
-              getSampleWidth(*caps->input, isPacked), status);
-  if (isPacked && isSimulated()) rawSampleWidth.setValue(8 * caps->input->sampleWidth, status);
-  scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
-  addChannelNameToStatus(status);
-}
-
 // Charges and sensors that are fed a current need a reference, all others are differential. What an earlier commit
 // chose does not bind this one.
 void tNessikChannelExpert::settleTerminals(Status& status) {

@@ -23,7 +23,6 @@ class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResam
  public:
   void update(Status& status) override;
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   u32 getMeasurementClass() override { return measured; }
 
   void fillChannelConfigEntry(nOSTRA100::tNessikCalibrationLoader& constants, nOSTRA100::tNessikChannelEntry& entry,
@@ -43,7 +42,6 @@ class tNessikChannelExpert : public tPXIe_QV_AIBaseChannelExpert, private tResam
   u32 measured = measurementClass::voltage, usage = 0;
   tNessikAIExcitationSubExpert excitation;
 
-  tAttribute<u32> packedSamples{attribute::packedSamples};
   tAttribute<u32> bypassResampler{attribute::bypassResampler};
   tAttribute<i32> calibrationArea{attribute::calibrationArea};
   tAttribute<u32> lowpassEnable{attribute::lowpassEnable};

@@ -57,15 +57,9 @@ void tPXIe_QVOrlinChannelExpert::fillChannelConfigEntry(const nOSTRA100::tOrlinC
   addChannelNameToStatus(status);
 }
 
-void tPXIe_QVOrlinChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  const bool isPacked = read(packedSamples, status) != 0;
-  const auto& input = *caps->input;
-  placeSample(streamPrimitiveID, byteOffset, isPacked ? nQXMSEL200::kPackedSigned24 : nQXMSEL200::kSigned32,
-              isPacked ? input.packedWidth : input.sampleWidth, status);
-  if (isPacked && isSimulated()) rawSampleWidth.setValue(8 * input.sampleWidth, status);
+void tPXIe_QVOrlinChannelExpert::scaleSample(Status& status) {
   scaleLinearly(interval->getCodeWeight() / read(clocksPerSample, status), interval->getCodeOffset(), status);
   applyResultScale();
-  addChannelNameToStatus(status);
 }
 
 nOSTRA100::tValueTriple tPXIe_QVOrlinChannelExpert::getRateCalibration(

@@ -11,7 +11,6 @@ class tPXIe_QVOrlinChannelExpert : public tPXIe_QV_AIBaseChannelExpert,
                                    private tResampledChannelAttributes {
  public:
   void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   Object* getInterface(const Class& type, Status& status) override;
   void beginTransaction(i32, Status&) override {}
   void endTransaction(i32 id, Status& status) override;
@@ -25,13 +24,13 @@ class tPXIe_QVOrlinChannelExpert : public tPXIe_QV_AIBaseChannelExpert,
 
  private:
   void registerAttributes(Status& status) override;
+  void scaleSample(Status& status) override;
   void copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
 
   tPXIe_QVOrlinBridgeSubExpert bridge;
   tAIExcitationSubExpert excitation;
 
   tAttribute<u32> lowRateMode{attribute::lowRateMode};
-  tAttribute<u32> packedSamples{attribute::packedSamples};  // all channels share one format
   tAttribute<u32> clocksPerSample{attribute::clocksPerSample};
 };
 }  // namespace nOSTRAX100

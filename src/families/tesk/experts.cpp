@@ -24,18 +24,16 @@ class tPXIe_QVTeskChannelExpert : public tScanningChannelExpert {
     addChannelNameToStatus(status);
   }
   i32 getWires() const { return wires; }
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override {
-    placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
+  void describeTriggerChannel(tInputRangeRecord&, Status&) override {}  // there is no analog trigger
+
+ private:
+  void scaleSample(Status& status) override {
     scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
     // The host wants the volts that the module's own current makes, and divides by what the user says of it.
     result.setInputPtr(expression);
     result.setScalingValues(excitation.getChosen()->value.toDouble(), 0);
     expression = &result;
-    addChannelNameToStatus(status);
   }
-  void describeTriggerChannel(tInputRangeRecord&, Status&) override {}  // there is no analog trigger
-
- private:
   void registerAttributes(Status& status) override {
     tScanningChannelExpert::registerAttributes(status);
     excitation.initialize(map, *this, *caps, status);

@@ -150,8 +150,22 @@ f64 tPXIe_QV_AIBaseChannelExpert::scaleReverse(f64 value, u32, u32, u32* inverte
   return (value - interval->getCodeOffset()) / interval->getCodeWeight();
 }
 
-void tPXIe_QV_AIBaseChannelExpert::buildInputExpressions(u32, u32&, Status& status) {
-  raise(status, {code::notSupported, kSource, 243});
+void tPXIe_QV_AIBaseChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
+  if (!caps) return raise(status, {code::notSupported, kSource, 243});  // made by its class name, without a device
+  const nOSTRALP100::tAICaps& input = *caps->input;
+  const bool isPacked = read(packedSamples, status);
+  const u32 type = isPacked                 ? nQXMSEL200::kPackedSigned24
+                   : input.sampleWidth == 2 ? nQXMSEL200::kSigned16
+                                            : nQXMSEL200::kSigned32;
+  placeSample(streamPrimitiveID, byteOffset, type, isPacked ? input.packedWidth : input.sampleWidth, status);
+  if (isPacked && isSimulated()) rawSampleWidth.setValue(8 * input.sampleWidth, status);
+  scaleSample(status);
+  addChannelNameToStatus(status);
+}
+
+void tPXIe_QV_AIBaseChannelExpert::scaleSample(Status& status) {
+  scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
+  applyResultScale();
 }
 
 void tPXIe_QV_AIBaseChannelExpert::placeSample(u32 streamPrimitiveID, u32& byteOffset, u32 dataType, u32 width,

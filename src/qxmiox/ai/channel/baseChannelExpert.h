@@ -19,7 +19,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   // channel.
   virtual void update(Status&) {}  // after the user has set attributes, before timing is settled
   virtual void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status);
-  virtual void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);
+  virtual void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);  // see scaleSample
   void commit(Status& status);
 
   const Wide& getPhysicalName() const { return terminal.getChannelName(); }
@@ -56,7 +56,9 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
 
   const nOSTRALP100::tRange* getRange(Status& status) const;  // the range in use; none: -50004
 
-  // For buildInputExpressions, in this order. The sample is the next one in the scan; the type is one of nQXMSEL200.
+  // What a sample of the converter means, in expressions upon it. Most families take what the range gives.
+  virtual void scaleSample(Status& status);
+  // The sample is the next one in the scan; the type is one of nQXMSEL200.
   void placeSample(u32 streamPrimitiveID, u32& byteOffset, u32 dataType, u32 width, Status& status);
   void scaleLinearly(f64 gain, f64 offset, Status& status);  // and tells the user the coefficients
   void applyResultScale();                                   // from volts per excitation to volts, where that applies
@@ -84,7 +86,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   tAttribute<i32> autoZeroMode{attribute::autoZeroMode}, excitationDacCode{attribute::excitationDacCode};
   tAttributeEnum<nQXVDXA100::tCoupling> coupling{attribute::coupling};
   tAttribute<Name> rangeInitializer{attribute::rangeInitializerClass};
-  tAttribute<u32> attribute6392{6392};
+  tAttribute<u32> packedSamples{attribute::packedSamples}, attribute6392{6392};
 
   nQXMSEL200::tInputDataSpecification sample;
   nQXMSEL200::tInputLinearScaleExpression linear, result;

@@ -22,11 +22,9 @@ void tResamplingDSA_AIChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertA
   addChannelNameToStatus(status);
 }
 
-void tResamplingDSA_AIChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned32, caps->input->sampleWidth, status);
+void tResamplingDSA_AIChannelExpert::scaleSample(Status& status) {
   scaleLinearly(interval->getCodeWeight() * getScalingFactor(), interval->getCodeOffset(), status);
   applyResultScale();
-  addChannelNameToStatus(status);
 }
 
 void tResamplingDSA_AIChannelExpert::describeTriggerChannel(tInputRangeRecord& description, Status& status) {

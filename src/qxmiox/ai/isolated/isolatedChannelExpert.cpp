@@ -20,7 +20,7 @@ void tIsolatedChannelExpert::update(Status& status) {
   addChannelNameToStatus(status);
 }
 
-void tIsolatedChannelExpert::updateScaling(Status& status) {
+void tIsolatedChannelExpert::scaleSample(Status& status) {
   auto* retriever = device->getCalibrationDataRetriever();
   if (!retriever) return scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);
   const nOSTRALP100::tRange* range = getRange(status);
@@ -34,19 +34,13 @@ void tIsolatedChannelExpert::updateScaling(Status& status) {
   expression = &polynomial;
 }
 
-void tIsolatedChannelExpert::buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) {
-  placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kSigned16, caps->input->sampleWidth, status);
-  updateScaling(status);
-  addChannelNameToStatus(status);
-}
-
 f64 tIsolatedChannelExpert::scaleForward(f64 value, u32, u32, u32*, Status& status) {
-  updateScaling(status);
+  scaleSample(status);
   return status.isFatal() ? value : evaluatePolynomial(read(scalingCoefficients, status), value);
 }
 
 f64 tIsolatedChannelExpert::scaleReverse(f64 value, u32, u32, u32*, Status& status) {
-  updateScaling(status);
+  scaleSample(status);
   if (status.isFatal()) return value;
   const std::vector<f64>& forward = read(scalingCoefficients, status);
   const u32 count = static_cast<u32>(forward.size());

@@ -10,20 +10,18 @@ namespace nOSTRAX100 {
 class tIsolatedChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
  public:
   void update(Status& status) override;
-  void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status) override;
   void fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);
 
  protected:
   explicit tIsolatedChannelExpert(const tRangeTable& ranges) : ranges(ranges) {}
   void registerAttributes(Status& status) override;
+  void scaleSample(Status& status) override;
   virtual void obeyAccessory(u32 accessoryID, Status& status) = 0;  // before the channel commits
 
   f64 scaleForward(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
   f64 scaleReverse(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
 
  private:
-  void updateScaling(Status& status);
-
   const tRangeTable& ranges;
   tPXIe_QV_AILowpassFilterSubExpert lowpass;
   nQXMSEL200::tInputPolynomialScaleExpression polynomial;
