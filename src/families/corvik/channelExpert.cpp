@@ -40,18 +40,15 @@ void tPXIe_QVCorvikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAcce
   if (!read(scanlistFlag, status)) return;
   checkSpeed(lead, false, status);
   tScanningChannelExpert::checkSharedAttribute(lead, status);
-  addChannelNameToStatus(status);
 }
 void tPXIe_QVCorvikChannelExpert::checkDetection(iPXIe_QVChannelExpertAccessor& firstRegular, Status& status) {
   if (read(scanlistFlag, status)) mustAgree(firstRegular, {code::settingsDiffer}, status, detection);
-  addChannelNameToStatus(status);
 }
 
 void tPXIe_QVCorvikChannelExpert::fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status) {
   const bool isCustom = isUserSet(converterMode) && converterMode.desired == value::custom;
   if (isCustom && !isUserSet(converterEntry)) raise(status, {code::converterEntryMissing});
   if (status.isNotFatal()) fillEntry(entry, status);
-  addChannelNameToStatus(status);
 }
 
 void tPXIe_QVCorvikChannelExpert::scaleSample(Status& status) {

@@ -47,7 +47,6 @@ void tFendraChannelExpert::fillChannelConfigEntry(nOSTRA100::tFendraCalibrationL
   }
   if (status.isNotFatal()) commit(status);
   if (status.isNotFatal()) fillExcitation(constants, excitations, entry, status);
-  addChannelNameToStatus(status);
 }
 
 void tFendraChannelExpert::fillExcitation(nOSTRA100::tFendraCalibrationLoader& constants,

@@ -24,7 +24,6 @@ void tGroltChannelExpert::update(Status& status) {
   classifyMeasurement(status);
   excitation.validateExcitation(*interval, usage, status);
   interval->validate(status);
-  addChannelNameToStatus(status);
 }
 
 void tGroltChannelExpert::refuseSetting(i32 id, Status& status) {
@@ -86,7 +85,6 @@ void tGroltChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& le
     if (status.isNotFatal()) filter.checkSameFilterSettings(other->filter, status);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
-  addChannelNameToStatus(status);
 }
 
 i32 tGroltChannelExpert::getBridgeMode(Status& status) const {
@@ -131,7 +129,6 @@ void tGroltChannelExpert::fillChannelConfigEntry(nOSTRA100::tGroltCalibrationLoa
     if (isAtNeighbour) entry.bridgeMode = atNeighbour;
     readConstants(constants, entry, status);
   }
-  addChannelNameToStatus(status);
 }
 
 void tGroltChannelExpert::readConstants(nOSTRA100::tGroltCalibrationLoader& constants,

@@ -54,7 +54,6 @@ void tHalvekChannelExpert::registerAttributes(Status& status) {
 void tHalvekChannelExpert::update(Status& status) {
   if (isCombined(status) && !isUserSet(autoZeroMode)) autoZeroMode.setValue(value::none, status);
   interval->validate(status);
-  addChannelNameToStatus(status);
 }
 
 void tHalvekChannelExpert::reportDifferentRange(tHalvekChannelExpert& earlier, Status& status) {
@@ -75,7 +74,6 @@ void tHalvekChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& l
   if (!read(scanlistFlag, status)) return;
   tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   mustAgree(lead, {code::settingsDiffer}, status, combined, autoZeroMode);
-  addChannelNameToStatus(status);
 }
 
 void tHalvekChannelExpert::fillChannelConfigEntry(nOSTRA100::tHalvekCalibrationLoader& constants,
@@ -92,7 +90,6 @@ void tHalvekChannelExpert::fillChannelConfigEntry(nOSTRA100::tHalvekCalibrationL
     entry.multiplexerSlot = kSlots[number / caps->input->converterCount];
     readConstants(constants, range->code, status);
   }
-  addChannelNameToStatus(status);
 }
 
 // What a second conversion takes away, the module's own zero or the combined input, needs no constant.

@@ -36,7 +36,6 @@ void tLumikChannelExpert::registerAttributes(Status& status) {
 void tLumikChannelExpert::update(Status& status) {
   if (isColdJunction()) return;
   interval->validate(status);
-  addChannelNameToStatus(status);
 }
 
 void tLumikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
@@ -45,7 +44,6 @@ void tLumikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& le
   auto* other = dynamic_cast<tLumikChannelExpert*>(&lead);
   if (!other) status.mergeCode(code::wrongClass);
   if (status.isNotFatal()) filter.checkSameFilterSettings(other->filter, status);
-  addChannelNameToStatus(status);
 }
 
 void tLumikChannelExpert::scaleSample(Status& status) {
@@ -57,7 +55,6 @@ void tLumikChannelExpert::scaleSample(Status& status) {
 
 void tLumikChannelExpert::checkColdJunction(Status& status) {
   if (getAccessoryId(status) != accessory::tbR814) raise(status, {code::terminalBlockMismatch, kSource});
-  addChannelNameToStatus(status);
 }
 
 void tLumikChannelExpert::obeyTerminalBlock(Status& status) {
@@ -90,6 +87,5 @@ void tLumikChannelExpert::fillChannelConfigEntry(nOSTRA100::tLumikCalibrationLoa
       entry.offset = constants.getAIOffsetConstant(entry.channel, range->code, status);
     }
   }
-  addChannelNameToStatus(status);
 }
 }  // namespace nOSTRAX100

@@ -56,7 +56,6 @@ void tNessikChannelExpert::registerAttributes(Status& status) {
 void tNessikChannelExpert::update(Status& status) {
   classifyMeasurement(status);
   interval->validate(status);
-  addChannelNameToStatus(status);
 }
 
 void tNessikChannelExpert::classifyMeasurement(Status& status) {
@@ -88,7 +87,6 @@ void tNessikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& l
     mustAgree(lead, {code::settingsDiffer, kSource}, status, packedSamples, delayCompensation, bypassResampler);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
-  addChannelNameToStatus(status);
 }
 
 // Charges and sensors that are fed a current need a reference, all others are differential. What an earlier commit
@@ -120,7 +118,6 @@ void tNessikChannelExpert::fillChannelConfigEntry(nOSTRA100::tNessikCalibrationL
     if (isVoltage) fillVoltage(entry, status);
     fillGain(constants, entry, status);
   }
-  addChannelNameToStatus(status);
 }
 
 void tNessikChannelExpert::fillCharge(nOSTRA100::tNessikChannelEntry& entry, Status& status) {

@@ -25,7 +25,6 @@ void tPXIe_QVOrlinChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAcces
     mustAgree(lead, {code::settingsDiffer}, status, clocksPerSample, packedSamples);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
-  addChannelNameToStatus(status);
 }
 
 Object* tPXIe_QVOrlinChannelExpert::getInterface(const Class& type, Status& status) {
@@ -54,7 +53,6 @@ void tPXIe_QVOrlinChannelExpert::fillChannelConfigEntry(const nOSTRA100::tOrlinC
     detail.groundCoupling = read(coupling, status) == value::ground;
     detail.excitationTrim = constants.getExcitationConstant(entry.channel, *excitation.getChosen(), status);
   }
-  addChannelNameToStatus(status);
 }
 
 void tPXIe_QVOrlinChannelExpert::scaleSample(Status& status) {

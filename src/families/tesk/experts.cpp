@@ -21,7 +21,6 @@ class tPXIe_QVTeskChannelExpert : public tScanningChannelExpert {
     excitation.validateExcitation(*interval, terminal.getUsage(status), status);
     if (status.isNotFatal()) resistance.validateResistanceConfiguration(wires, status);
     if (status.isNotFatal()) fillEntry(entry, status);
-    addChannelNameToStatus(status);
   }
   i32 getWires() const { return wires; }
   void describeTriggerChannel(tInputRangeRecord&, Status&) override {}  // there is no analog trigger

@@ -177,7 +177,6 @@ class tZaphelCalAIChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
     constexpr f64 weight = 0.00038070678710937504;  // volts a code
     placeSample(streamPrimitiveID, byteOffset, nQXMSEL200::kUnsigned16, caps->input->sampleWidth, status);
     scaleLinearly(weight, -0x1p15 * weight, status);
-    addChannelNameToStatus(status);
   }
 
  private:

@@ -160,7 +160,6 @@ void tPXIe_QV_AIBaseChannelExpert::buildInputExpressions(u32 streamPrimitiveID, 
   placeSample(streamPrimitiveID, byteOffset, type, isPacked ? input.packedWidth : input.sampleWidth, status);
   if (isPacked && isSimulated()) rawSampleWidth.setValue(8 * input.sampleWidth, status);
   scaleSample(status);
-  addChannelNameToStatus(status);
 }
 
 void tPXIe_QV_AIBaseChannelExpert::scaleSample(Status& status) {

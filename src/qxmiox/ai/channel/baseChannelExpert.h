@@ -15,8 +15,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   void create(const Wide& name, const tPhysicalChannelConfiguration& configuration, iTaskFacade* context,
               iPXIe_QV_AIBaseDeviceExpertAccessor& device, iPXIe_QVChannelExpertAccessor* lead, Status& status);
 
-  // What a device expert asks of its channels, beside the family's own entry. After an error the status names the
-  // channel.
+  // What a device expert asks of its channels, beside the family's own entry. It names them in errors.
   virtual void update(Status&) {}  // after the user has set attributes, before timing is settled
   virtual void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status);
   virtual void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);  // see scaleSample

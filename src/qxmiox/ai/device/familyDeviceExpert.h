@@ -53,7 +53,7 @@ class tFamilyDeviceExpert : public Family::Base {
   }
   void deleteChannelExpert(const Wide& name, Status& status) override { scanlist.removeChannel(name, status); }
   void updateChannelExperts(Status& status) override {
-    for (const auto& channel : scanlist) channel->update(status);
+    forEachChannel(status, [&](Channel& channel) { channel.update(status); });
   }
 
   void commit(Status& status) override {
@@ -91,13 +91,12 @@ class tFamilyDeviceExpert : public Family::Base {
   virtual bool fillChannels(Status& status) {
     Channel* lead = findLeadChannel(status);
     clearEntries();
-    for (const auto& channel : scanlist) {
-      if (status.isFatal()) return false;
-      if constexpr (requires { channel->checkSharedAttribute(*lead, status); }) {
-        if (channel.get() != lead) channel->checkSharedAttribute(*lead, status);
+    forEachChannel(status, [&](Channel& channel) {
+      if constexpr (requires { channel.checkSharedAttribute(*lead, status); }) {
+        if (&channel != lead) channel.checkSharedAttribute(*lead, status);
       }
-      if (status.isNotFatal()) fillEntry(*channel, status);
-    }
+      if (status.isNotFatal()) fillEntry(channel, status);
+    });
     return status.isNotFatal();
   }
   virtual Channel* findLeadChannel(Status& status) { return scanlist.findFirstFlaggedChannel(status, true); }
@@ -108,13 +107,13 @@ class tFamilyDeviceExpert : public Family::Base {
 
   void setStreamPrimitiveID(u32 id, Status& status) override {
     u32 byteOffset = 0;
-    for (const auto& channel : scanlist) {
-      if constexpr (requires { channel->buildOutputExpressions(id, byteOffset, status); }) {
-        channel->buildOutputExpressions(id, byteOffset, status);
+    forEachChannel(status, [&](Channel& channel) {
+      if constexpr (requires { channel.buildOutputExpressions(id, byteOffset, status); }) {
+        channel.buildOutputExpressions(id, byteOffset, status);
       } else {
-        channel->buildInputExpressions(id, byteOffset, status);
+        channel.buildInputExpressions(id, byteOffset, status);
       }
-    }
+    });
   }
   void addOwnOperation(const tControlStep& step, iItemAdder<Op>& list, Status& status) override {
     if (step.part == tControlStep::channels) channelInterface.addOperation(list, step.action, status);
@@ -126,6 +125,13 @@ class tFamilyDeviceExpert : public Family::Base {
   u32 isChanged = 0;  // settings of the record that are not those of its channels
 
  private:
+  void forEachChannel(Status& status, auto&& step) {  // until an error, which then names the channel
+    for (const auto& channel : scanlist) {
+      if (status.isFatal()) return;
+      step(*channel);
+      channel->addChannelNameToStatus(status);
+    }
+  }
   void loadConstants(Status& status) {
     if constexpr (requires { typename Family::Loader; }) {
       if (status.isFatal()) return;

@@ -30,7 +30,6 @@ class tExcitedChannelExpert : public tResamplingDSA_AIChannelExpert {
                .range = range->interval};
       if (!read(bypassCalibration, status) && !isSimulated()) readConstants(constants, range->code, entry, status);
     }
-    addChannelNameToStatus(status);
   }
 
  protected:

@@ -19,7 +19,6 @@ void tResamplingDSA_AIChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertA
               bypassResampler);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
-  addChannelNameToStatus(status);
 }
 
 void tResamplingDSA_AIChannelExpert::scaleSample(Status& status) {

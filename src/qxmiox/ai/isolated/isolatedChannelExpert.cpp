@@ -15,10 +15,7 @@ void tIsolatedChannelExpert::registerAttributes(Status& status) {
   ranges(map, status);
 }
 
-void tIsolatedChannelExpert::update(Status& status) {
-  interval->validate(status);
-  addChannelNameToStatus(status);
-}
+void tIsolatedChannelExpert::update(Status& status) { interval->validate(status); }
 
 void tIsolatedChannelExpert::scaleSample(Status& status) {
   auto* retriever = device->getCalibrationDataRetriever();
@@ -60,6 +57,5 @@ void tIsolatedChannelExpert::fillChannelConfigEntry(nOSTRA100::tChannelInterface
              .range = range->interval,
              .lowpass = static_cast<u8>(lowpass.getSetting())};
   }
-  addChannelNameToStatus(status);
 }
 }  // namespace nOSTRAX100
