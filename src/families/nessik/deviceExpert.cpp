@@ -29,7 +29,7 @@ struct tNessik {
 class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
  public:
   void updateChannelExperts(Status& status) override {
-    for (const auto& channel : scanlist) channel->filter.chooseFilter(status);
+    forEachChannel(status, [&](tNessikChannelExpert& channel) { channel.filter.chooseFilter(status); });
     tFamilyDeviceExpert<tNessik>::updateChannelExperts(status);
   }
 

@@ -129,6 +129,16 @@ TEST(Nessik, TakesCoefficientsOfTheUser) {
   for (const auto& wanted : refused) EXPECT_EQ(run(wanted).first, code::valueOutOfRange) << wanted.size();
 }
 
+TEST(Nessik, NamesTheChannelWhoseFilterIsWrong) {
+  tNessik nessik;
+  nessik.add(u"ai0:1");
+  nessik.setClock(2e6, 10);
+  nessik.set(attribute::digitalFilterCutoffFrequency, 1000.0, {nessik.module->getName() + u"/ai1"});
+  const std::string report = nessik.verify();
+  EXPECT_TRUE(report.starts_with(std::to_string(code::valueOutOfRange))) << report;
+  EXPECT_TRUE(report.ends_with("/ai1")) << report;
+}
+
 TEST(Nessik, TrimsTheBridgeVoltage) {
   const struct {
     f64 wanted, given;

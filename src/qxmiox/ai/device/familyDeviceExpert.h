@@ -119,12 +119,6 @@ class tFamilyDeviceExpert : public Family::Base {
     if (step.part == tControlStep::channels) channelInterface.addOperation(list, step.action, status);
   }
 
-  tPXIe_QVScanlist<Channel> scanlist;
-  tSettingsManager<typename Family::Settings> channelInterface;
-  [[no_unique_address]] typename tLoaderOf<Family>::type loader;
-  u32 isChanged = 0;  // settings of the record that are not those of its channels
-
- private:
   void forEachChannel(Status& status, auto&& step) {  // until an error, which then names the channel
     for (const auto& channel : scanlist) {
       if (status.isFatal()) return;
@@ -132,6 +126,13 @@ class tFamilyDeviceExpert : public Family::Base {
       channel->addChannelNameToStatus(status);
     }
   }
+
+  tPXIe_QVScanlist<Channel> scanlist;
+  tSettingsManager<typename Family::Settings> channelInterface;
+  [[no_unique_address]] typename tLoaderOf<Family>::type loader;
+  u32 isChanged = 0;  // settings of the record that are not those of its channels
+
+ private:
   void loadConstants(Status& status) {
     if constexpr (requires { typename Family::Loader; }) {
       if (status.isFatal()) return;
