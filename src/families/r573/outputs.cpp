@@ -278,6 +278,7 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
       const i32 type = channel->getOutputType(status);
       if (type != wanted) {
         raise(status, {code::settingsDiffer, kSource, 320}, attributeItems(attribute::outputType, type));
+        channel->addChannelNameToStatus(status);
       }
     }
     if (way != eWay::open || status.isFatal()) return;

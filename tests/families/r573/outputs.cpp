@@ -9,6 +9,7 @@
 #include "qxmiox/device/channelExpansion.h"
 #include "qxmiox/interfaces.h"
 #include "tests/families/frontEnd.h"
+#include "tests/report.h"
 
 namespace {
 constexpr char kSupervisor[] = "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor";
@@ -298,6 +299,16 @@ TEST(FunctionGenerator, TaskMakesTonesOnItsOwn) {
   output.create(u"Dev1/ao0", 0, value::functionGenerator);
   output.setChannel(attribute::outputMaximum, 4.0);
   EXPECT_EQ(output.verify(), code::conflictingSettings);  // the default amplitude is 5 V
+}
+
+TEST(FunctionGenerator, TaskNamesTheOutputOfAnotherKind) {
+  tOutputTask output("PXIe-R574");
+  output.create(u"Dev1/ao0, Dev1/ao1", 1);
+  output.setChannel(attribute::outputType, value::functionGenerator, {u"Dev1/ao1"});
+  output.task->verify(output.status);
+  EXPECT_EQ(describe(output.status), reported(code::settingsDiffer, {{report::attribute, attribute::outputType},
+                                                                     {report::value, value::functionGenerator},
+                                                                     {report::channel, "Dev1/ao1"}}));
 }
 
 TEST(FunctionGenerator, RangeFollowsTheTone) {
