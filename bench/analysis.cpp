@@ -68,7 +68,7 @@ void toneExtraction(benchmark::State& state) {
 }
 
 void lengths(benchmark::internal::Benchmark* benchmark) {
-  for (const i64 n : {1024, 4096, 44100, 65536, 125000, 1009, 1000003}) benchmark->Arg(n);
+  for (const i64 n : {1024, 4096, 44100, 65536, 125000, 1 << 20, 1009, 1000003}) benchmark->Arg(n);
 }
 
 BENCHMARK(realForward)->Apply(lengths);

@@ -1,7 +1,6 @@
 #pragma once
 // The passes of every radix that has a transform of its own.
 #include "analysis/fftPasses.h"
-#include "analysis/smallTransforms.h"
 
 namespace analysis {
 namespace {
@@ -10,23 +9,18 @@ template <int R, class V>
 struct CodeletColumns {
   using Value = V;
   static constexpr i64 radix = R;
-  V re[R], im[R];
-
   explicit CodeletColumns(const FftStage&) {}
-  void transform() {
-    if constexpr (R > 10)
-      transformApart();
-    else
-      smallTransform<R>(re, im);
+  std::array<V, R> workSpace() const { return {}; }
+  template <class In, class Out>
+  [[gnu::always_inline]] void transform(const In& in, const Out& out) {
+    smallTransform<R, V>(in, out);
   }
-  // The passes share the code of a long one.
-  [[gnu::noinline]] void transformApart() { smallTransform<R>(re, im); }
 };
 
 template <class Vector, int... radices>
 constexpr CodeletTable makeCodelets() {
   CodeletTable table;
-  ((table[radices] = makePasses<CodeletColumns<radices, Vector>, CodeletColumns<radices, f64>>()), ...);
+  ((table[radices] = passesOfColumns<CodeletColumns<radices, Vector>, CodeletColumns<radices, f64>>), ...);
   return table;
 }
 

@@ -7,47 +7,47 @@
 namespace analysis {
 namespace {
 
-// The first stages only spread the leaves, each with its offsets in input and output. Stage 0 runs innermost, so that
-// neighbours in the input are used together.
-template <class Leaf>
-void spreadLeaves(const FftPlan& plan, i64 s, i64 from, i64 to, const Leaf& leaf) {
-  if (s < 0) return leaf(from, to);
-  const FftStage& stage = plan.stages[s];
-  const i64 step = plan.size / (stage.radix * stage.m);
-  for (i64 j = 0; j < stage.radix; j++) spreadLeaves(plan, s - 1, from + j * step, to + j * stage.m, leaf);
-}
-
-template <class Join>
-void joinPieces(const FftPlan& plan, size_t s, i64 at, const Join& join) {
+// Each stage joins the pieces that the stages behind it have left.
+void joinPieces(const FftPlan& plan, size_t s, f64* re, f64* im) {
   if (s + 1 >= plan.stages.size()) return;
   const FftStage& stage = plan.stages[s];
-  for (i64 j = 0; j < stage.radix && s + 2 < plan.stages.size(); j++) joinPieces(plan, s + 1, at + j * stage.m, join);
-  join(stage, at);
+  for (i64 j = 0; j < stage.radix; j++) joinPieces(plan, s + 1, re + j * stage.m, im + j * stage.m);
+  stage.passes->join(stage, re, im);
 }
 
-// Decimation in time: a leaf makes all short transforms of the last two stages in one pass, then each stage joins the
-// pieces that the stages behind it have left in the output.
-template <class Leaf, class Join>
-void runStages(const FftPlan& plan, const Leaf& leaf, const Join& join) {
-  const i64 depth = std::ssize(plan.stages);
+// Decimation in time of pairs of real and imaginary part. With first = 1 stage 0 is left out: the pairs are the first
+// of the sequences that it would join.
+void runStages(const FftPlan& plan, size_t first, const f64* in, f64* outRe, f64* outIm) {
+  if (plan.stages.size() == first) {
+    *outRe = in[0];
+    *outIm = in[1];
+    return;
+  }
   const FftStage& last = plan.stages.back();
-  const i64 count = depth > 1 ? plan.stages[depth - 2].radix : 1, stride = plan.size / (last.radix * count);
-  spreadLeaves(plan, depth - 3, 0, 0, [&](i64 from, i64 to) { leaf(last, from, to, stride, count); });
-  joinPieces(plan, 0, 0, join);
+  const i64 placeStep = first ? plan.stages[0].radix : 1, count = std::ssize(plan.places) / placeStep;
+  last.passes->transformLeaves(last, in, count, outRe, outIm, plan.places.data(), placeStep);
+  joinPieces(plan, first, outRe, outIm);
+}
+
+void runRealFftStages(const FftPlan& plan, const f64* in, f64* out) {
+  const i64 n = plan.size;
+  if (n % 2 == 0) {  // even samples are taken as real parts, odd ones as imaginary parts
+    runStages(plan, 1, in, out, out + n / 2);
+    plan.stages[0].passes->joinEvenAndOdd(plan.stages[0], out);
+    return;
+  }
+  const std::vector<std::complex<f64>> samples(in, in + n);
+  std::vector<f64> im(n);
+  runComplexFftStages(plan, samples.data(), out, im.data());
+  for (i64 k = 1; 2 * k < n; k++) out[n - k] = im[k];
 }
 
 void runRealFftStages(const FftPlan& plan, const f64* in, f64* out, i64 inStride, i64 outStride) {
-  if (plan.size == 1) {
-    *out = *in;
-    return;
-  }
-  runStages(
-      plan,
-      [&](const FftStage& stage, i64 from, i64 to, i64 stride, i64 count) {
-        stage.passes->realNoTwiddle(stage, in + from * inStride, out + to * outStride, stride * inStride, outStride,
-                                    count);
-      },
-      [&](const FftStage& stage, i64 at) { stage.passes->realTwiddle(stage, out + at * outStride, outStride); });
+  if (inStride == 1 && outStride == 1) return runRealFftStages(plan, in, out);
+  std::vector<f64> samples(plan.size), spectrum(plan.size);
+  for (i64 t = 0; t < plan.size; t++) samples[t] = in[t * inStride];
+  runRealFftStages(plan, samples.data(), spectrum.data());
+  for (i64 k = 0; k < plan.size; k++) out[k * outStride] = spectrum[k];
 }
 
 template <class F>
@@ -63,29 +63,22 @@ i32 withStatus(const FftPlan& plan, i32 n, F transform) {
 
 }  // namespace
 
-void runComplexFftStages(const FftPlan& plan, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
-                         i64 outStride) {
-  if (plan.size == 1) {
-    *outRe = *inRe;
-    *outIm = *inIm;
-    return;
-  }
-  runStages(
-      plan,
-      [&](const FftStage& stage, i64 from, i64 to, i64 stride, i64 count) {
-        from *= inStride;
-        to *= outStride;
-        stage.passes->complexNoTwiddle(stage, inRe + from, inIm + from, outRe + to, outIm + to, stride * inStride,
-                                       outStride, count);
-      },
-      [&](const FftStage& stage, i64 at) {
-        stage.passes->complexTwiddle(stage, outRe + at * outStride, outIm + at * outStride, outStride);
-      });
+void runComplexFftStages(const FftPlan& plan, const std::complex<f64>* in, f64* outRe, f64* outIm) {
+  runStages(plan, 0, reinterpret_cast<const f64*>(in), outRe, outIm);
 }
 
 i32 complexFft(const FftPlan& plan, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i32 inStride,
                i32 outStride, i32 n) {
-  return withStatus(plan, n, [&] { runComplexFftStages(plan, inRe, inIm, outRe, outIm, inStride, outStride); });
+  return withStatus(plan, n, [&] {
+    std::vector<std::complex<f64>> in(n);
+    std::vector<f64> re(n), im(n);
+    for (i64 t = 0; t < n; t++) in[t] = {inRe[t * inStride], inIm[t * inStride]};
+    runComplexFftStages(plan, in.data(), re.data(), im.data());
+    for (i64 k = 0; k < n; k++) {
+      outRe[k * outStride] = re[k];
+      outIm[k * outStride] = im[k];
+    }
+  });
 }
 
 i32 forwardRealFft(const FftPlan& plan, const f64* in, f64* out, i32 inStride, i32 outStride, i32 n) {

@@ -22,8 +22,7 @@ void unpackHalfcomplex(std::complex<f64>* spectrum, i32 n, bool centred);
 
 void multiplyHalfcomplex(const f64* a, const f64* b, f64* out, i32 n);
 
-// The transforms without checks, for stages that need transforms of their own; they throw std::bad_alloc.
-void runComplexFftStages(const FftPlan& plan, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
-                         i64 outStride);
+// The complex transform without checks, for stages that need transforms of their own. Throws std::bad_alloc.
+void runComplexFftStages(const FftPlan& plan, const std::complex<f64>* in, f64* outRe, f64* outIm);
 
 }  // namespace analysis

@@ -1,33 +1,17 @@
 #pragma once
-// The passes of a stage over a whole array, written once for every radix. Columns holds those that are transformed
-// together: re[] and im[] with radix elements of the type Value, and transform(). Included by sources that compile it
-// for different processors, so everything here has internal linkage.
+// The passes of a stage over a whole array, written once for every radix. Columns transforms as many columns together
+// as its Value has lanes. Included by sources that compile it for different processors, so everything here has internal
+// linkage.
+#include <algorithm>
+
 #include "analysis/fftPlan.h"
+#include "analysis/smallTransforms.h"
 
 namespace analysis {
 namespace {
 
 template <class V>
 constexpr i64 lanes = sizeof(V) / sizeof(f64);
-
-// Lane i stands at p[i * stride].
-template <class V>
-inline V gather(const f64* p, i64 stride) {
-  if constexpr (lanes<V> == 1)
-    return *p;
-  else if constexpr (lanes<V> == 2)
-    return V{p[0], p[stride]};
-  else
-    return V{p[0], p[stride], p[2 * stride], p[3 * stride]};
-}
-
-template <class V>
-inline void scatter(f64* p, i64 stride, V v) {
-  if constexpr (lanes<V> == 1)
-    *p = v;
-  else
-    for (i64 i = 0; i < lanes<V>; i++) p[i * stride] = v[i];
-}
 
 template <class V>
 inline V load(const f64* p) {
@@ -41,6 +25,18 @@ inline void store(f64* p, V v) {
   __builtin_memcpy(p, &v, sizeof(V));
 }
 
+// From pairs of real and imaginary part.
+template <class V>
+inline Complex<V> loadPairs(const f64* p) {
+  const V a = load<V>(p), b = load<V>(p + lanes<V>);
+  if constexpr (lanes<V> == 1)
+    return {a, b};
+  else if constexpr (lanes<V> == 2)
+    return {__builtin_shufflevector(a, b, 0, 2), __builtin_shufflevector(a, b, 1, 3)};
+  else
+    return {__builtin_shufflevector(a, b, 0, 2, 4, 6), __builtin_shufflevector(a, b, 1, 3, 5, 7)};
+}
+
 template <class V>
 inline V reverse(V v) {
   if constexpr (lanes<V> == 1)
@@ -51,149 +47,157 @@ inline V reverse(V v) {
     return __builtin_shufflevector(v, v, 3, 2, 1, 0);
 }
 
+// Lane j of vector i changes places with lane i of vector j.
+template <class V>
+inline void transpose(V* v) {
+  if constexpr (lanes<V> == 2) {
+    const V a = v[0], b = v[1];
+    v[0] = __builtin_shufflevector(a, b, 0, 2);
+    v[1] = __builtin_shufflevector(a, b, 1, 3);
+  } else if constexpr (lanes<V> == 4) {
+    const V a = __builtin_shufflevector(v[0], v[1], 0, 4, 2, 6), b = __builtin_shufflevector(v[0], v[1], 1, 5, 3, 7);
+    const V c = __builtin_shufflevector(v[2], v[3], 0, 4, 2, 6), d = __builtin_shufflevector(v[2], v[3], 1, 5, 3, 7);
+    v[0] = __builtin_shufflevector(a, c, 0, 1, 4, 5);
+    v[1] = __builtin_shufflevector(b, d, 0, 1, 4, 5);
+    v[2] = __builtin_shufflevector(a, c, 2, 3, 6, 7);
+    v[3] = __builtin_shufflevector(b, d, 2, 3, 6, 7);
+  }
+}
+
+// Each lane holds a spectrum, which goes to its own place.
+template <class V>
+inline void storeSpectra(V* spectra, i64 length, f64* out, const i32* places, i64 placeStep) {
+  const i64 whole = length - length % lanes<V>;
+  for (i64 k = 0; k < whole; k += lanes<V>) {
+    transpose(spectra + k);
+    for (i64 i = 0; i < lanes<V>; i++) store(out + places[i * placeStep] + k, spectra[k + i]);
+  }
+  if constexpr (lanes<V> != 1)
+    for (i64 k = whole; k < length; k++)
+      for (i64 i = 0; i < lanes<V>; i++) out[places[i * placeStep] + k] = spectra[k][i];
+}
+
 template <class Columns>
-void complexNoTwiddle(const FftStage& stage, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
-                      i64 outStride, i64 count) {
+void transformColumns(const FftStage& stage, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
+                      i64 placeStep) {
   using V = typename Columns::Value;
-  Columns z(stage);
+  Columns columns(stage);
+  auto re = columns.workSpace(), im = re;
   for (i64 i = 0; i < count; i += lanes<V>) {
-    const i64 j = i + lanes<V> > count ? count - lanes<V> : i;  // the last columns may repeat some
-    for (i64 t = 0; t < z.radix; t++) {
-      z.re[t] = gather<V>(inRe + (j + t * count) * inStride, inStride);
-      z.im[t] = gather<V>(inIm + (j + t * count) * inStride, inStride);
-    }
-    z.transform();
-    for (i64 k = 0; k < z.radix; k++) {
-      scatter(outRe + (j * z.radix + k) * outStride, z.radix * outStride, z.re[k]);
-      scatter(outIm + (j * z.radix + k) * outStride, z.radix * outStride, z.im[k]);
-    }
+    const i64 j = std::min(i, count - lanes<V>);  // the last ones may repeat some
+    columns.transform([&](i64 t) { return loadPairs<V>(in + 2 * (j + t * count)); },
+                      [&](i64 k, Complex<V> bin) {
+                        re[k] = bin.re;
+                        im[k] = bin.im;
+                      });
+    storeSpectra(&re[0], columns.radix, outRe, places + j * placeStep, placeStep);
+    storeSpectra(&im[0], columns.radix, outIm, places + j * placeStep, placeStep);
   }
 }
 
-// Two real transforms make one complex transform: their spectra are its even and its odd part.
+// The data hold width columns, the stage's from first on. Begins with column j, takes as many as fill whole vectors and
+// returns the first one left.
 template <class Columns>
-void realNoTwiddle(const FftStage& stage, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) {
+i64 joinColumns(const FftStage& stage, f64* re, f64* im, i64 width, i64 first, i64 j) {
   using V = typename Columns::Value;
-  Columns z(stage);
-  const i64 last = count - lanes<V>;
-  for (i64 i = 0; i < count; i += 2 * lanes<V>) {
-    const i64 a = i > last ? last : i, b = i + lanes<V> > last ? last : i + lanes<V>;
-    for (i64 t = 0; t < z.radix; t++) {
-      z.re[t] = gather<V>(in + (a + t * count) * inStride, inStride);
-      z.im[t] = gather<V>(in + (b + t * count) * inStride, inStride);
-    }
-    z.transform();
-    f64 *outA = out + a * z.radix * outStride, *outB = out + b * z.radix * outStride;
-    const i64 step = z.radix * outStride;
-    scatter(outA, step, z.re[0]);
-    scatter(outB, step, z.im[0]);
-    for (i64 k = 1; 2 * k <= z.radix; k++) {
-      const i64 mirror = z.radix - k;
-      scatter(outA + k * outStride, step, 0.5 * (z.re[k] + z.re[mirror]));
-      scatter(outB + k * outStride, step, 0.5 * (z.im[k] + z.im[mirror]));
-      if (k == mirror) break;
-      scatter(outA + mirror * outStride, step, 0.5 * (z.im[k] - z.im[mirror]));
-      scatter(outB + mirror * outStride, step, 0.5 * (z.re[mirror] - z.re[k]));
-    }
-  }
-}
-
-// Element t of the columns from j on, turned by its twiddle factors.
-template <class Columns, class V>
-inline void put(Columns& z, const FftStage& stage, i64 t, i64 j, V re, V im) {
-  if (t == 0) {
-    z.re[0] = re;
-    z.im[0] = im;
-    return;
-  }
-  const i64 at = (t - 1) * stage.m + j;
-  const V twiddleRe = load<V>(&stage.twiddleRe[at]), twiddleIm = load<V>(&stage.twiddleIm[at]);
-  z.re[t] = re * twiddleRe - im * twiddleIm;
-  z.im[t] = re * twiddleIm + im * twiddleRe;
-}
-
-// Columns from j on, as many as fill whole vectors. Returns the first one left.
-template <class Columns>
-i64 complexTwiddleColumns(const FftStage& stage, f64* dataRe, f64* dataIm, i64 stride, i64 j) {
-  using V = typename Columns::Value;
-  Columns z(stage);
-  const i64 step = stage.m * stride;
-  for (; j + lanes<V> <= stage.m; j += lanes<V>) {
-    f64 *re = dataRe + j * stride, *im = dataIm + j * stride;
-    for (i64 t = 0; t < z.radix; t++) put(z, stage, t, j, load<V>(re + t * step), load<V>(im + t * step));
-    z.transform();
-    for (i64 q = 0; q < z.radix; q++) {
-      store(re + q * step, z.re[q]);
-      store(im + q * step, z.im[q]);
-    }
+  Columns columns(stage);
+  for (; j + lanes<V> <= width; j += lanes<V>) {
+    const i64 twiddles = stage.twiddleIndex(1, first + j);
+    columns.transform(
+        [&](i64 t) {
+          const i64 at = j + t * width;
+          const Complex<V> z{load<V>(re + at), load<V>(im + at)};
+          if (t == 0) return z;
+          const i64 twiddle = twiddles + (t - 1) * FftStage::twiddleBlock;
+          return z.times(load<V>(&stage.twiddleRe[twiddle]), load<V>(&stage.twiddleIm[twiddle]));
+        },
+        [&](i64 k, Complex<V> bin) {
+          store(re + j + k * width, bin.re);
+          store(im + j + k * width, bin.im);
+        });
   }
   return j;
 }
 
-// The same for halfcomplex spectra: column m - j holds the imaginary parts of column j. Columns 0 and m / 2 are left
-// out.
-template <class Columns>
-i64 realTwiddlePairs(const FftStage& stage, f64* data, i64 stride, i64 j) {
-  using V = typename Columns::Value;
-  Columns z(stage);
-  const i64 step = stage.m * stride;
-  for (; 2 * (j + lanes<V> - 1) < stage.m; j += lanes<V>) {
-    f64 *low = data + j * stride, *high = data + (stage.m - j - lanes<V> + 1) * stride;
-    for (i64 t = 0; t < z.radix; t++) put(z, stage, t, j, load<V>(low + t * step), reverse(load<V>(high + t * step)));
-    z.transform();
-    for (i64 q = 0; q < z.radix; q++) {
-      const bool upper = 2 * q >= z.radix;  // stored as the conjugate of its mirror image
-      store(low + q * step, upper ? -z.im[q] : z.re[q]);
-      store(high + (z.radix - 1 - q) * step, reverse(upper ? z.re[q] : z.im[q]));
-    }
+// Bins from k on with their mirror images, as many as fill whole vectors. Returns the first one left.
+template <class V>
+i64 joinMirrored(const FftStage& stage, f64* data, i64 k) {
+  for (; 2 * (k + lanes<V> - 1) < stage.m; k += lanes<V>) {
+    f64 *low = data + k, *high = data + stage.m - k - lanes<V> + 1;
+    const Complex<V> z{load<V>(low), load<V>(low + stage.m)};
+    const Complex<V> mirror{reverse(load<V>(high)), -reverse(load<V>(high + stage.m))};
+    const Complex<V> even = (z + mirror) * 0.5, odd = (z - mirror).timesMinusI() * 0.5;
+    const Complex<V> turned = odd.times(load<V>(&stage.twiddleRe[k]), load<V>(&stage.twiddleIm[k]));
+    const Complex<V> bin = even + turned, opposite = even - turned;
+    store(low, bin.re);
+    store(high + stage.m, reverse(bin.im));
+    store(high, reverse(opposite.re));
+    store(low + stage.m, -opposite.im);
   }
-  return j;
+  return k;
 }
 
-// Columns 0 and m / 2 hold real values only.
-template <class Columns>
-void realTwiddleEdges(const FftStage& stage, f64* data, i64 stride) {
-  Columns z(stage);
-  const i64 m = stage.m, n = m * z.radix;
-  for (i64 j = 0; j < m; j += m % 2 ? m : m / 2) {
-    for (i64 t = 0; t < z.radix; t++) put(z, stage, t, j, data[(t * m + j) * stride], 0.0);
-    z.transform();
-    for (i64 q = 0, bin = j; 2 * bin <= n; q++, bin += m) {
-      data[bin * stride] = z.re[q];
-      if (bin > 0 && 2 * bin < n) data[(n - bin) * stride] = z.im[q];
-    }
-  }
+template <class V>
+void joinEvenAndOdd(const FftStage& stage, f64* data) {
+  const i64 m = stage.m;
+  const f64 even = data[0], odd = data[m];
+  data[0] = even + odd;
+  data[m] = even - odd;
+  if (m % 2 == 0) data[m + m / 2] *= -1;
+  joinMirrored<f64>(stage, data, joinMirrored<V>(stage, data, 1));
+}
+
+// Rows at distances of whole pages compete for few lines of the cache. Many of them are worked on in copies of some
+// columns.
+constexpr i64 kCopiedColumns = 32, kMaxCopiedRows = 47;
+
+inline bool needsCopies(const FftStage& stage, i64 rowLength) {
+  constexpr i64 page = 4096 / sizeof(f64);
+  return stage.radix >= 8 && stage.radix <= kMaxCopiedRows && rowLength % page == 0;
+}
+
+inline void copyRows(i64 rows, i64 length, const f64* from, i64 fromStep, f64* to, i64 toStep) {
+  for (i64 i = 0; i < rows; i++) std::copy_n(from + i * fromStep, length, to + i * toStep);
 }
 
 // Wide takes as many columns as its vectors hold, Single what remains.
-template <class Wide, class Single = Wide>
-constexpr FftPasses makePasses() {
-  constexpr i64 width = lanes<typename Wide::Value>;
-  return {
-      .realNoTwiddle =
-          [](const FftStage& stage, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) {
-            const auto pass = count < width ? realNoTwiddle<Single> : realNoTwiddle<Wide>;
-            pass(stage, in, out, inStride, outStride, count);
-          },
-      .complexNoTwiddle =
-          [](const FftStage& stage, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
-             i64 outStride, i64 count) {
-            const auto pass = count < width ? complexNoTwiddle<Single> : complexNoTwiddle<Wide>;
-            pass(stage, inRe, inIm, outRe, outIm, inStride, outStride, count);
-          },
-      .realTwiddle =
-          [](const FftStage& stage, f64* data, i64 stride) {
-            const i64 j = stride == 1 ? realTwiddlePairs<Wide>(stage, data, stride, 1) : 1;
-            realTwiddlePairs<Single>(stage, data, stride, j);
-            realTwiddleEdges<Single>(stage, data, stride);
-          },
-      .complexTwiddle =
-          [](const FftStage& stage, f64* dataRe, f64* dataIm, i64 stride) {
-            const i64 j = stride == 1 ? complexTwiddleColumns<Wide>(stage, dataRe, dataIm, stride, 0) : 0;
-            complexTwiddleColumns<Single>(stage, dataRe, dataIm, stride, j);
-          },
-  };
+template <class Wide, class Single>
+void transformLeaves(const FftStage& stage, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
+                     i64 placeStep) {
+  if (count < lanes<typename Wide::Value>)
+    return transformColumns<Single>(stage, in, count, outRe, outIm, places, placeStep);
+  if (!needsCopies(stage, 2 * count)) return transformColumns<Wide>(stage, in, count, outRe, outIm, places, placeStep);
+  constexpr i64 width = kCopiedColumns;
+  f64 copy[kMaxCopiedRows * 2 * width];
+  for (i64 j = 0; j < count; j += width) {
+    copyRows(stage.radix, 2 * width, in + 2 * j, 2 * count, copy, 2 * width);
+    transformColumns<Wide>(stage, copy, width, outRe, outIm, places + j * placeStep, placeStep);
+  }
 }
+
+template <class Wide, class Single>
+void join(const FftStage& stage, f64* re, f64* im) {
+  if (!needsCopies(stage, stage.m)) {
+    joinColumns<Single>(stage, re, im, stage.m, 0, joinColumns<Wide>(stage, re, im, stage.m, 0, 0));
+    return;
+  }
+  constexpr i64 width = kCopiedColumns;
+  f64 copyRe[kMaxCopiedRows * width], copyIm[kMaxCopiedRows * width];
+  for (i64 j = 0; j < stage.m; j += width) {
+    copyRows(stage.radix, width, re + j, stage.m, copyRe, width);
+    copyRows(stage.radix, width, im + j, stage.m, copyIm, width);
+    joinColumns<Wide>(stage, copyRe, copyIm, width, j, 0);
+    copyRows(stage.radix, width, copyRe, width, re + j, stage.m);
+    copyRows(stage.radix, width, copyIm, width, im + j, stage.m);
+  }
+}
+
+template <class Wide, class Single = Wide>
+constexpr FftPasses passesOfColumns{
+    .transformLeaves = transformLeaves<Wide, Single>,
+    .join = join<Wide, Single>,
+    .joinEvenAndOdd = joinEvenAndOdd<typename Wide::Value>,
+};
 
 }  // namespace
 }  // namespace analysis

@@ -31,20 +31,33 @@ const FftPasses& passesOf(i32 radix) {
 
 void fillTwiddles(FftStage& stage, i64 length) {
   const Roots roots(length);
-  stage.twiddleRe.resize((stage.radix - 1) * stage.m);
+  const i64 wholeBlocks = stage.m + FftStage::twiddleBlock - 1;
+  stage.twiddleRe.resize(stage.twiddleIndex(1, wholeBlocks - wholeBlocks % FftStage::twiddleBlock));
   stage.twiddleIm.resize(stage.twiddleRe.size());
-  for (i64 t = 1, at = 0; t < stage.radix; t++) {
-    for (i64 j = 0; j < stage.m; j++, at++) {
+  for (i64 j = 0; j < stage.m; j++) {
+    for (i64 t = 1; t < stage.radix; t++) {
       const auto root = roots(t * j);
-      stage.twiddleRe[at] = root.real();
-      stage.twiddleIm[at] = root.imag();
+      stage.twiddleRe[stage.twiddleIndex(t, j)] = root.real();
+      stage.twiddleIm[stage.twiddleIndex(t, j)] = root.imag();
     }
   }
 }
 
+void fillPlaces(FftPlan& plan) {
+  plan.places = {0};
+  for (const FftStage& stage : plan.stages) {
+    if (stage.m == 1) break;
+    const size_t count = plan.places.size();
+    for (i64 j = 1; j < stage.radix; j++)
+      for (size_t i = 0; i < count; i++) plan.places.push_back(static_cast<i32>(plan.places[i] + j * stage.m));
+  }
+}
+
 void build(FftPlan& plan) {
+  std::vector<i32> radices = factorFftSize(plan.size % 2 ? plan.size : plan.size / 2);
+  if (plan.size % 2 == 0) radices.insert(radices.begin(), 2);
   i64 length = plan.size;
-  for (const i32 radix : factorFftSize(plan.size)) {
+  for (const i32 radix : radices) {
     FftStage& stage = plan.stages.emplace_back();
     stage.radix = radix;
     stage.m = length / radix;
@@ -53,6 +66,7 @@ void build(FftPlan& plan) {
     if (stage.passes == &raderPasses) setUpRaderStage(stage);
     length = stage.m;
   }
+  fillPlaces(plan);
 }
 
 }  // namespace

@@ -7,23 +7,30 @@ namespace analysis {
 struct FftPlan;
 struct FftStage;
 
-// The four passes of a stage. Strides count elements; m is the length of the stage's sub-transforms.
+// Complex input stands in pairs of real and imaginary part, everything else in two arrays.
 struct FftPasses {
-  // count transforms of the length radix: element t of transform j stands at (j + t * count) * inStride, its bin k goes
-  // to (j * radix + k) * outStride. Real input gives halfcomplex order.
-  void (*realNoTwiddle)(const FftStage&, const f64* in, f64* out, i64 inStride, i64 outStride, i64 count) = nullptr;
-  void (*complexNoTwiddle)(const FftStage&, const f64* inRe, const f64* inIm, f64* outRe, f64* outIm, i64 inStride,
-                           i64 outStride, i64 count) = nullptr;
-  // In place: joins radix spectra of the length m into one of the length radix * m.
-  void (*realTwiddle)(const FftStage&, f64* data, i64 stride) = nullptr;
-  void (*complexTwiddle)(const FftStage&, f64* dataRe, f64* dataIm, i64 stride) = nullptr;
+  // count transforms of the length radix: element t of transform j is pair j + t * count, its spectrum goes to
+  // places[j * placeStep].
+  void (*transformLeaves)(const FftStage&, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
+                          i64 placeStep) = nullptr;
+  // In place: makes radix spectra of the length m into one of the length radix * m.
+  void (*join)(const FftStage&, f64* re, f64* im) = nullptr;
+  // In place: makes the spectrum of m pairs of real samples into the halfcomplex spectrum of all samples.
+  void (*joinEvenAndOdd)(const FftStage&, f64* data) = nullptr;
 };
 
 struct FftStage {
   i32 radix = 0;
-  i64 m = 0;
+  i64 m = 0;  // the length of the stage's sub-transforms
   const FftPasses* passes = nullptr;
-  std::vector<f64> twiddleRe, twiddleIm;  // exp(-2 pi i t j / (radix * m)) at (t - 1) * m + j; none in the last stage
+
+  // exp(-2 pi i t j / (radix * m)) for 0 < t < radix at twiddleIndex(t, j): in the order of use. None in the last
+  // stage.
+  std::vector<f64> twiddleRe, twiddleIm;
+  static constexpr i64 twiddleBlock = 8;
+  i64 twiddleIndex(i64 t, i64 j) const {
+    return (j / twiddleBlock * (radix - 1) + t - 1) * twiddleBlock + j % twiddleBlock;
+  }
 
   // For primes without a codelet: the transform as a cyclic convolution of the length of raderPlan.
   FftPlan* raderPlan = nullptr;
@@ -34,7 +41,10 @@ struct FftStage {
 struct FftPlan {
   i32 size = 0;
   i32 referenceCount = 0;
-  std::vector<FftStage> stages;  // the first splits the whole length, the last transforms the shortest pieces
+  // The first splits the whole length, the last transforms the shortest pieces. Even lengths begin with radix 2, which
+  // real transforms replace by the split into real and imaginary parts.
+  std::vector<FftStage> stages;
+  std::vector<i32> places;  // where the spectrum of each shortest piece goes, in the order of their first elements
 };
 
 // Each plan taken is given back once. Null: no such length, or out of memory.

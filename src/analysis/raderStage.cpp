@@ -13,43 +13,35 @@ struct RaderColumn {
   using Value = f64;
   const FftStage& stage;
   const i64 radix = stage.radix, length = stage.raderPlan->size;
-  std::vector<f64> re = std::vector<f64>(radix), im = re;
-  std::vector<f64> workRe = std::vector<f64>(length), workIm = workRe, spectrumRe = workRe, spectrumIm = workRe;
+  std::vector<Complex<f64>> elements = std::vector<Complex<f64>>(radix);
+  std::vector<std::complex<f64>> sequence = std::vector<std::complex<f64>>(length);
+  std::vector<f64> re = std::vector<f64>(length), im = re;
 
   explicit RaderColumn(const FftStage& stage) : stage(stage) {}
+  std::vector<f64> workSpace() const { return std::vector<f64>(radix); }
 
-  void transform() {
-    const f64 firstRe = re[0], firstIm = im[0];
+  template <class In, class Out>
+  void transform(const In& in, const Out& out) {
+    for (i64 t = 0; t < radix; t++) elements[t] = in(t);
     for (i64 k = 1; k < radix; k++) {
-      workRe[k - 1] = re[stage.raderInputOrder[k]];
-      workIm[k - 1] = im[stage.raderInputOrder[k]];
+      const Complex<f64> z = elements[stage.raderInputOrder[k]];
+      sequence[k - 1] = {z.re, z.im};
     }
-    std::fill(workRe.begin() + radix - 1, workRe.end(), 0.0);
-    std::fill(workIm.begin() + radix - 1, workIm.end(), 0.0);
-    run(workRe, workIm, spectrumRe, spectrumIm);
-    re[0] += spectrumRe[0];
-    im[0] += spectrumIm[0];
+    std::fill(sequence.begin() + radix - 1, sequence.end(), 0.0);
+    runComplexFftStages(*stage.raderPlan, sequence.data(), re.data(), im.data());
+    out(0, elements[0] + Complex<f64>{re[0], im[0]});
     for (i64 k = 0; k < length; k++) {
-      const f64 a = spectrumRe[k], b = spectrumIm[k], c = stage.raderKernelRe[k], d = stage.raderKernelIm[k];
-      spectrumRe[k] = a * c - b * d;
-      spectrumIm[k] = a * d + b * c;
+      const Complex<f64> product = Complex<f64>{re[k], im[k]}.times(stage.raderKernelRe[k], stage.raderKernelIm[k]);
+      sequence[k] = {product.im, product.re};  // with the parts exchanged: the inverse transform
     }
-    run(spectrumIm, spectrumRe, workIm, workRe);  // with the parts exchanged: the inverse transform
-    for (i64 k = 1; k < radix; k++) {
-      re[stage.raderOutputOrder[k]] = firstRe + workRe[k - 1];
-      im[stage.raderOutputOrder[k]] = firstIm + workIm[k - 1];
-    }
-  }
-
-  void run(const std::vector<f64>& inRe, const std::vector<f64>& inIm, std::vector<f64>& outRe,
-           std::vector<f64>& outIm) const {
-    runComplexFftStages(*stage.raderPlan, inRe.data(), inIm.data(), outRe.data(), outIm.data(), 1, 1);
+    runComplexFftStages(*stage.raderPlan, sequence.data(), im.data(), re.data());
+    for (i64 k = 1; k < radix; k++) out(stage.raderOutputOrder[k], elements[0] + Complex<f64>{re[k - 1], im[k - 1]});
   }
 };
 
 }  // namespace
 
-constinit const FftPasses raderPasses = makePasses<RaderColumn>();
+constinit const FftPasses raderPasses = passesOfColumns<RaderColumn>;
 
 void setUpRaderStage(FftStage& stage) {
   const i64 p = stage.radix, n = p - 1;
@@ -69,19 +61,15 @@ void setUpRaderStage(FftStage& stage) {
 
   const Roots roots(p);
   const i64 length = stage.raderPlan->size;
-  std::vector<f64> kernelRe(length), kernelIm(length);
+  std::vector<std::complex<f64>> kernel(length);
   for (i64 k = 0; k < n; k++) {
     const auto root = roots(powers[k + 1]) / static_cast<f64>(length);
-    kernelRe[k] = root.real();
-    kernelIm[k] = root.imag();
-    if (k == 0) continue;
-    kernelRe[length - n + k] = root.real();  // once more in front of the first one, for the cycle
-    kernelIm[length - n + k] = root.imag();
+    kernel[k] = root;
+    if (k > 0) kernel[length - n + k] = root;  // once more in front of the first one, for the cycle
   }
   stage.raderKernelRe.resize(length);
   stage.raderKernelIm.resize(length);
-  runComplexFftStages(*stage.raderPlan, kernelRe.data(), kernelIm.data(), stage.raderKernelRe.data(),
-                      stage.raderKernelIm.data(), 1, 1);
+  runComplexFftStages(*stage.raderPlan, kernel.data(), stage.raderKernelRe.data(), stage.raderKernelIm.data());
 }
 
 }  // namespace analysis

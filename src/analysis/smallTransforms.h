@@ -1,7 +1,8 @@
 #pragma once
-// Discrete Fourier transforms of a fixed length on local arrays, in place and in natural order. V is a double or a
-// vector of doubles that belong to different transforms. Included by sources that compile it for different
-// processors, so everything here has internal linkage.
+// Discrete Fourier transforms of a fixed length. They take their elements from in(t), all of them before they give the
+// first bin to out(k, bin). V is a double or a vector of doubles that belong to different transforms. Included by
+// sources that compile it for different processors, so everything here has internal linkage. All is made inline: values
+// that pass a call go through memory, which costs more than the arithmetic.
 #include "platform/types.h"
 
 namespace analysis {
@@ -26,72 +27,71 @@ struct FixedRoots {
 template <int N>
 constexpr FixedRoots<N> fixedRoots;
 
-// An odd prime length: sums and differences of the elements t and P - t halve the work.
-template <int P, class V>
-inline void oddPrimeTransform(V* re, V* im) {
-  constexpr int half = P / 2;
-  V sumRe[half + 1], sumIm[half + 1], differenceRe[half + 1], differenceIm[half + 1];
-  const V firstRe = re[0], firstIm = im[0];
-  for (int t = 1; t <= half; t++) {
-    sumRe[t] = re[t] + re[P - t];
-    sumIm[t] = im[t] + im[P - t];
-    differenceRe[t] = re[t] - re[P - t];
-    differenceIm[t] = im[t] - im[P - t];
-    re[0] += sumRe[t];
-    im[0] += sumIm[t];
+template <class V>
+struct Complex {
+  V re, im;
+  Complex operator+(Complex b) const { return {re + b.re, im + b.im}; }
+  Complex operator-(Complex b) const { return {re - b.re, im - b.im}; }
+  Complex operator*(f64 x) const { return {re * x, im * x}; }
+  Complex timesMinusI() const { return {im, -re}; }
+  template <class Factor>
+  Complex times(Factor x, Factor y) const {
+    return {re * x - im * y, re * y + im * x};
   }
+};
+
+// An odd prime length: sums and differences of the elements t and P - t halve the work.
+template <int P, class V, class In, class Out>
+[[gnu::always_inline]] inline void oddPrimeTransform(const In& in, const Out& out) {
+  constexpr int half = P / 2;
+  Complex<V> sum[half + 1], difference[half + 1];
+  const Complex<V> first = in(0);
+  Complex<V> total = first;
+  for (int t = 1; t <= half; t++) {
+    const Complex<V> a = in(t), b = in(P - t);
+    sum[t] = a + b;
+    difference[t] = a - b;
+    total = total + sum[t];
+  }
+  out(0, total);
   for (int k = 1; k <= half; k++) {
-    V evenRe = firstRe, evenIm = firstIm, oddRe = {}, oddIm = {};
+    Complex<V> even = first, odd = {};
     for (int t = 1; t <= half; t++) {
       const f64 cosine = fixedRoots<P>.re[k][t], sine = fixedRoots<P>.im[k][t];
-      evenRe += cosine * sumRe[t];
-      evenIm += cosine * sumIm[t];
-      oddRe -= sine * differenceIm[t];
-      oddIm += sine * differenceRe[t];
+      even.re += cosine * sum[t].re;
+      even.im += cosine * sum[t].im;
+      odd.re -= sine * difference[t].im;
+      odd.im += sine * difference[t].re;
     }
-    re[k] = evenRe + oddRe;
-    im[k] = evenIm + oddIm;
-    re[P - k] = evenRe - oddRe;
-    im[P - k] = evenIm - oddIm;
+    out(k, even + odd);
+    out(P - k, even - odd);
   }
 }
 
 // A product N = a * b: a transforms of length b, of every a-th element, then b transforms of length a across them.
-template <int N, class V>
-inline void smallTransform(V* re, V* im) {
+template <int N, class V, class In, class Out>
+[[gnu::always_inline]] inline void smallTransform(const In& in, const Out& out) {
   constexpr int a = N % 4 == 0 && N > 4 ? 4 : N % 2 == 0 ? 2 : N == 9 ? 3 : N;
   constexpr int b = N / a;
   if constexpr (N == 2) {
-    const V secondRe = re[1], secondIm = im[1];
-    re[1] = re[0] - secondRe;
-    im[1] = im[0] - secondIm;
-    re[0] += secondRe;
-    im[0] += secondIm;
+    const Complex<V> first = in(0), second = in(1);
+    out(0, first + second);
+    out(1, first - second);
   } else if constexpr (b == 1) {
-    oddPrimeTransform<N>(re, im);
+    oddPrimeTransform<N, V>(in, out);
   } else {
-    V innerRe[N], innerIm[N];
-    for (int i = 0; i < a; i++) {
-      for (int j = 0; j < b; j++) {
-        innerRe[i * b + j] = re[i + a * j];
-        innerIm[i * b + j] = im[i + a * j];
-      }
-      smallTransform<b>(innerRe + i * b, innerIm + i * b);
-    }
-    for (int j = 0; j < b; j++) {
-      V outerRe[a], outerIm[a];
-      for (int i = 0; i < a; i++) {
-        const V x = innerRe[i * b + j], y = innerIm[i * b + j];
-        const f64 cosine = fixedRoots<N>.re[i][j], sine = fixedRoots<N>.im[i][j];
-        outerRe[i] = i * j == 0 ? x : 4 * i * j == N ? y : x * cosine - y * sine;
-        outerIm[i] = i * j == 0 ? y : 4 * i * j == N ? -x : x * sine + y * cosine;
-      }
-      smallTransform<a>(outerRe, outerIm);
-      for (int i = 0; i < a; i++) {
-        re[j + b * i] = outerRe[i];
-        im[j + b * i] = outerIm[i];
-      }
-    }
+    Complex<V> inner[a][b];
+    for (int i = 0; i < a; i++)
+      smallTransform<b, V>([&](int j) { return in(i + a * j); }, [&](int k, Complex<V> z) { inner[i][k] = z; });
+    for (int j = 0; j < b; j++)
+      smallTransform<a, V>(
+          [&](int i) {
+            const Complex<V> z = inner[i][j];
+            if (i * j == 0) return z;
+            if (4 * i * j == N) return z.timesMinusI();
+            return z.times(fixedRoots<N>.re[i][j], fixedRoots<N>.im[i][j]);
+          },
+          [&](int i, Complex<V> z) { out(j + b * i, z); });
   }
 }
 

@@ -53,22 +53,28 @@ void expectExact(const FftPlan& plan) {
   for (i32 t = 0; t < n; t++) ASSERT_NEAR(x[t], back[t], 1e-15 * (4 + std::log2(n))) << t;
 }
 
+// Pieces of odd lengths at distances of whole pages, in the last stage and in one before it.
+constexpr i32 pagesApart[] = {37 * 1024, 9 * 1024};
+
 TEST(Fft, AgreesWithDirectTransform) {
   for (i32 n = 1; n <= 700; n++) expectExact(*FftPlanHolder(acquireFftPlan(n)));
   // Powers, mixed lengths, primes with short and with padded convolutions, primes as first stage.
   for (const i32 n : {1009, 1024, 1696, 2187, 2579, 2809, 3 * 1009, 4096, 5003, 6561, 23 * 47 * 3, 44100, 65536, 65537})
     expectExact(*FftPlanHolder(acquireFftPlan(n)));
+  for (const i32 n : pagesApart) expectExact(*FftPlanHolder(acquireFftPlan(n)));
 }
 
 TEST(Fft, AgreesOnEveryKindOfProcessor) {
+  const auto expectExactOnPlain = [](i32 n) {
+    FftPlan plan = *FftPlanHolder(acquireFftPlan(n));
+    for (FftStage& stage : plan.stages) stage.passes = &plainCodelets[stage.radix];
+    expectExact(plan);
+  };
   for (i32 radix = 2; radix < std::ssize(plainCodelets); radix++) {
-    if (!plainCodelets[radix].realTwiddle) continue;
-    for (const i32 other : {1, 2, 3, 10, 32}) {
-      FftPlan plan = *FftPlanHolder(acquireFftPlan(radix * other));
-      for (FftStage& stage : plan.stages) stage.passes = &plainCodelets[stage.radix];
-      expectExact(plan);
-    }
+    if (!plainCodelets[radix].join) continue;
+    for (const i32 other : {1, 2, 3, 10, 32}) expectExactOnPlain(radix * other);
   }
+  for (const i32 n : pagesApart) expectExactOnPlain(n);
 }
 
 TEST(Fft, KeepsToStrides) {
