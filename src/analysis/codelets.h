@@ -10,7 +10,6 @@ struct CodeletColumns {
   using Value = V;
   static constexpr i64 radix = R;
   explicit CodeletColumns(const FftStage&) {}
-  std::array<V, R> workSpace() const { return {}; }
   template <class In, class Out>
   [[gnu::always_inline]] void transform(const In& in, const Out& out) {
     smallTransform<R, V>(in, out);

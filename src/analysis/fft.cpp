@@ -71,8 +71,9 @@ i32 complexFft(const FftPlan& plan, const f64* inRe, const f64* inIm, f64* outRe
                i32 outStride, i32 n) {
   return withStatus(plan, n, [&] {
     std::vector<std::complex<f64>> in(n);
-    std::vector<f64> re(n), im(n);
     for (i64 t = 0; t < n; t++) in[t] = {inRe[t * inStride], inIm[t * inStride]};
+    if (outStride == 1) return runComplexFftStages(plan, in.data(), outRe, outIm);
+    std::vector<f64> re(n), im(n);
     runComplexFftStages(plan, in.data(), re.data(), im.data());
     for (i64 k = 0; k < n; k++) {
       outRe[k * outStride] = re[k];

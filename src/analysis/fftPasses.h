@@ -65,16 +65,15 @@ inline void transpose(V* v) {
 }
 
 // Each lane holds a spectrum, which goes to its own place.
-template <class V>
-inline void storeSpectra(V* spectra, i64 length, f64* out, const i32* places, i64 placeStep) {
-  const i64 whole = length - length % lanes<V>;
+template <class V, size_t length>
+inline void storeSpectra(V (&spectra)[length], f64* out, const i32* places, i64 placeStep) {
+  constexpr i64 whole = length - length % lanes<V>;
   for (i64 k = 0; k < whole; k += lanes<V>) {
     transpose(spectra + k);
     for (i64 i = 0; i < lanes<V>; i++) store(out + places[i * placeStep] + k, spectra[k + i]);
   }
-  if constexpr (lanes<V> != 1)
-    for (i64 k = whole; k < length; k++)
-      for (i64 i = 0; i < lanes<V>; i++) out[places[i * placeStep] + k] = spectra[k][i];
+  for (size_t k = whole; k < length; k++)
+    for (i64 i = 0; i < lanes<V>; i++) out[places[i * placeStep] + k] = spectra[k][i];
 }
 
 template <class Columns>
@@ -82,16 +81,24 @@ void transformColumns(const FftStage& stage, const f64* in, i64 count, f64* outR
                       i64 placeStep) {
   using V = typename Columns::Value;
   Columns columns(stage);
-  auto re = columns.workSpace(), im = re;
   for (i64 i = 0; i < count; i += lanes<V>) {
     const i64 j = std::min(i, count - lanes<V>);  // the last ones may repeat some
-    columns.transform([&](i64 t) { return loadPairs<V>(in + 2 * (j + t * count)); },
-                      [&](i64 k, Complex<V> bin) {
-                        re[k] = bin.re;
-                        im[k] = bin.im;
-                      });
-    storeSpectra(&re[0], columns.radix, outRe, places + j * placeStep, placeStep);
-    storeSpectra(&im[0], columns.radix, outIm, places + j * placeStep, placeStep);
+    const i32* to = places + j * placeStep;
+    const auto element = [&](i64 t) { return loadPairs<V>(in + 2 * (j + t * count)); };
+    if constexpr (lanes<V> == 1) {
+      columns.transform(element, [&](i64 k, Complex<V> bin) {
+        outRe[*to + k] = bin.re;
+        outIm[*to + k] = bin.im;
+      });
+    } else {
+      V re[Columns::radix], im[Columns::radix];
+      columns.transform(element, [&](i64 k, Complex<V> bin) {
+        re[k] = bin.re;
+        im[k] = bin.im;
+      });
+      storeSpectra(re, outRe, to, placeStep);
+      storeSpectra(im, outIm, to, placeStep);
+    }
   }
 }
 

@@ -29,14 +29,14 @@ const FftPasses& passesOf(i32 radix) {
   return radix < static_cast<i32>(codelets.size()) ? codelets[radix] : raderPasses;
 }
 
-void fillTwiddles(FftStage& stage, i64 length) {
-  const Roots roots(length);
+// roots has the order step * radix * m.
+void fillTwiddles(FftStage& stage, const Roots& roots, i64 step) {
   const i64 wholeBlocks = stage.m + FftStage::twiddleBlock - 1;
   stage.twiddleRe.resize(stage.twiddleIndex(1, wholeBlocks - wholeBlocks % FftStage::twiddleBlock));
   stage.twiddleIm.resize(stage.twiddleRe.size());
   for (i64 j = 0; j < stage.m; j++) {
     for (i64 t = 1; t < stage.radix; t++) {
-      const auto root = roots(t * j);
+      const auto root = roots(t * j * step);
       stage.twiddleRe[stage.twiddleIndex(t, j)] = root.real();
       stage.twiddleIm[stage.twiddleIndex(t, j)] = root.imag();
     }
@@ -56,13 +56,14 @@ void fillPlaces(FftPlan& plan) {
 void build(FftPlan& plan) {
   std::vector<i32> radices = factorFftSize(plan.size % 2 ? plan.size : plan.size / 2);
   if (plan.size % 2 == 0) radices.insert(radices.begin(), 2);
+  const Roots roots(plan.size);
   i64 length = plan.size;
   for (const i32 radix : radices) {
     FftStage& stage = plan.stages.emplace_back();
     stage.radix = radix;
     stage.m = length / radix;
     stage.passes = &passesOf(radix);
-    if (stage.m > 1) fillTwiddles(stage, length);
+    if (stage.m > 1) fillTwiddles(stage, roots, plan.size / length);
     if (stage.passes == &raderPasses) setUpRaderStage(stage);
     length = stage.m;
   }

@@ -13,29 +13,27 @@ struct RaderColumn {
   using Value = f64;
   const FftStage& stage;
   const i64 radix = stage.radix, length = stage.raderPlan->size;
-  std::vector<Complex<f64>> elements = std::vector<Complex<f64>>(radix);
   std::vector<std::complex<f64>> sequence = std::vector<std::complex<f64>>(length);
   std::vector<f64> re = std::vector<f64>(length), im = re;
 
   explicit RaderColumn(const FftStage& stage) : stage(stage) {}
-  std::vector<f64> workSpace() const { return std::vector<f64>(radix); }
 
   template <class In, class Out>
   void transform(const In& in, const Out& out) {
-    for (i64 t = 0; t < radix; t++) elements[t] = in(t);
+    const Complex<f64> first = in(0);
     for (i64 k = 1; k < radix; k++) {
-      const Complex<f64> z = elements[stage.raderInputOrder[k]];
+      const Complex<f64> z = in(stage.raderInputOrder[k]);
       sequence[k - 1] = {z.re, z.im};
     }
     std::fill(sequence.begin() + radix - 1, sequence.end(), 0.0);
     runComplexFftStages(*stage.raderPlan, sequence.data(), re.data(), im.data());
-    out(0, elements[0] + Complex<f64>{re[0], im[0]});
+    out(0, first + Complex<f64>{re[0], im[0]});
     for (i64 k = 0; k < length; k++) {
       const Complex<f64> product = Complex<f64>{re[k], im[k]}.times(stage.raderKernelRe[k], stage.raderKernelIm[k]);
       sequence[k] = {product.im, product.re};  // with the parts exchanged: the inverse transform
     }
     runComplexFftStages(*stage.raderPlan, sequence.data(), im.data(), re.data());
-    for (i64 k = 1; k < radix; k++) out(stage.raderOutputOrder[k], elements[0] + Complex<f64>{re[k - 1], im[k - 1]});
+    for (i64 k = 1; k < radix; k++) out(stage.raderOutputOrder[k], first + Complex<f64>{re[k - 1], im[k - 1]});
   }
 };
 
