@@ -25,7 +25,8 @@ inline constexpr tTaggedPhysicalValue microamperes900{1, {900, -6, unit::amperes
     milliamperes20{1, {20, -3, unit::amperes}};
 }  // namespace excitation
 
-constexpr tInterval plusMinus(i32 mantissa, i16 exponent, i16 unit) {
+consteval tInterval plusMinus(i32 mantissa, i16 exponent, i16 unit) {  // 0.5 V: 500, -3
+  if (exponent % 3) throw "an exponent that is no multiple of 3";
   return {{-mantissa, exponent, unit}, {mantissa, exponent, unit}};
 }
 struct tRange {  // an input or output range with the codes that select it

@@ -20,7 +20,8 @@ struct tListed {  // one static line beside the records of a family: const tList
 };
 
 // A record with what follows from its other fields.
-constexpr tDeviceCaps modelRecord(text model, u32 productID, tDeviceCaps caps) {
+consteval tDeviceCaps modelRecord(text model, u32 productID, tDeviceCaps caps) {
+  if (caps.calibration.external && caps.calibration.manager.empty()) throw "external calibration without a manager";
   caps.model = model;
   caps.productID = productID;
   caps.chip = caps.timebase.triggerFilters ? &kChipWithFilters : &kChip;

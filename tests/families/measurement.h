@@ -1,5 +1,11 @@
 #pragma once
-// A measurement on a module of its own, driven as the host does it.
+// A measurement on a module of its own, driven as the host does it:
+//   tMeasurement task("PXIe-R826", true);  // HCal modules that are not simulated need constants in the host's store
+//   task.add(u"ai0:3");
+//   task.set(attribute::inputMaximum, 2.0);  // and inputMinimum: they choose the range
+//   task.module->bench.terminals[u"ai2"].dc = 1.5;
+//   task.setClock(1000, 10);  // without it each read takes a sample at once
+//   EXPECT_NEAR(task.read(10)[2][0], 1.5, 1e-4);
 #include <gtest/gtest.h>
 
 #include "foundation/taskAttributes.h"

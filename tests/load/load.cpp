@@ -37,7 +37,9 @@ TEST(Component, TakesItsClassesAlong) {
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begun;
     ASSERT_TRUE(component.isLoaded()) << component.getError();
     std::printf("%zu classes, loaded in %.2f ms\n", all.size() - ofHost.size(), taken.count());
-    EXPECT_EQ(nQXORB100::getClassNames(), all);
+    tNames differing;
+    std::ranges::set_symmetric_difference(nQXORB100::getClassNames(), all, std::back_inserter(differing));
+    EXPECT_EQ(differing, tNames()) << "registered or in classNames.h, but not both";
   }
   EXPECT_EQ(nQXORB100::getClassNames(), ofHost);
 }
