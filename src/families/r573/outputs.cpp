@@ -93,8 +93,6 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
     }
     if (!isUserSet(maximum)) maximum.setValue(kExpert, high, status);
     if (!isUserSet(minimum)) minimum.setValue(kExpert, low, status);
-    if (!isUserSet(maximum)) maximum.setValue(high, status);  // an earlier range may be in force
-    if (!isUserSet(minimum)) minimum.setValue(low, status);
   }
 
   void settleIdleBehavior(Status& status) {

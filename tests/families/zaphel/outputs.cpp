@@ -6,6 +6,7 @@
 #include "qxmior/settings/input.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/families/frontEnd.h"
+#include "tests/report.h"
 
 namespace {
 constexpr f64 kLongestDelay = 0.44e-3;       // that a calibration accepts, seconds
@@ -89,6 +90,30 @@ TEST(ZaphelOutputs, ConstantsCorrectTheTerminals) {
     output.write({8});
     EXPECT_EQ(output.takeCode(), 0);
     EXPECT_NEAR(output.module->bench.level(u"ao0"), isCorrected ? 8 : error.of(8), 5e-6);
+  }
+}
+
+TEST(ZaphelOutputs, RangeFollowsTheLimits) {
+  tOutputTask output("PXIe-R571");
+  output.create(u"Dev1/ao0", 0);
+  const auto expectRefusal = [&](i32 code, f64 maximum) {
+    output.task->verify(output.status);
+    EXPECT_EQ(describe(output.status), reported(code, {{report::attribute, attribute::outputMaximum},
+                                                       {report::conflictingValue, maximum},
+                                                       {report::attribute, attribute::outputMinimum},
+                                                       {report::conflictingValue, 0},
+                                                       {report::channel, "Dev1/ao0"}}));
+    output.takeCode();
+  };
+  expectRefusal(code::notFound, 0);  // no limits yet
+  output.setChannel(attribute::outputMaximum, -1.0);
+  expectRefusal(code::internalInconsistency, -1);
+  for (const auto& [maximum, range] : {std::pair(0.1, 3), {5.0, 1}, {1.0, 2}, {0.1, 3}}) {
+    output.setChannel(attribute::outputMaximum, maximum);
+    output.task->commit(output.status);
+    EXPECT_EQ(output.takeCode(), 0);
+    EXPECT_EQ(output.getLastRecord<nOSTRA100::tZaphelChannelConfigSettings>(kSupervisor).channels.at(0).range, range);
+    output.task->uncommit(output.status);
   }
 }
 

@@ -54,19 +54,19 @@ const tRange* tPXIe_QV_AOIntervalSubExpert::findByGain(const tRanges& ranges, St
 }
 
 const tRange* tPXIe_QV_AOIntervalSubExpert::findByLimits(const tRanges& ranges, i32 unit, Status& status) const {
+  // Only wishes count: what an earlier choice left in force must not decide this one.
   const tAttribute<f64>&high = isUserSet(rangeHigh) ? rangeHigh : maximum,
         &low = isUserSet(rangeLow) ? rangeLow : minimum;
   const tRange* best = nullptr;
   f64 bestCoverage = 0x1p-52;
-  // What an earlier choice left in force must not narrow this one.
-  const auto wanted = [](const tAttribute<f64>& limit) { return isUserSet(limit) ? limit.desired : limit.coerced; };
   for (const tRange* one : ranges) {
-    const f64 coverage = one->interval.getCoverage(wanted(low), wanted(high), unit, kTolerance, status);
+    Status reversed;  // told below
+    const f64 coverage = one->interval.getCoverage(low.desired, high.desired, unit, kTolerance, reversed);
     if (coverage <= bestCoverage) continue;
     best = one;
     bestCoverage = coverage;
   }
-  if (best || status.isFatal() || ranges.empty()) return best;
+  if (best || status.isFatal()) return best;
 
   const bool isNoneSet = !isUserSet(low) && !isUserSet(high);
   const auto refuse = [&](const tAttribute<f64>& limit, auto end) {
@@ -77,6 +77,9 @@ const tRange* tPXIe_QV_AOIntervalSubExpert::findByLimits(const tRanges& ranges, 
   const tInterval& widest = ranges.front()->interval;
   if ((isUserSet(high) || isNoneSet) && widest.high.toDouble() < high.desired) refuse(high, &tInterval::high);
   if ((isUserSet(low) || isNoneSet) && widest.low.toDouble() > low.desired) refuse(low, &tInterval::low);
+  const bool isReversed = high.desired < low.desired;  // or both are equal, as without any limits
+  raise(status, {isReversed ? code::internalInconsistency : code::notFound, kSource},
+        conflictItems(high.id, high.desired), conflictItems(low.id, low.desired));
   return nullptr;
 }
 
