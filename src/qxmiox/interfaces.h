@@ -51,17 +51,16 @@ struct iPXIe_QVScanlist {
 
 struct iPXIe_QVChannelExpertAccessor : virtual Object {
   virtual iAttribute* getAttribute(i32 id, Status&) = 0;
-  virtual void validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance, i32 alternativeID,
-                                   u32 mode, Status&) = 0;
-  virtual u32 isSimulated() = 0;
-  virtual const Wide& getDeviceName() = 0;
   virtual u32 getChannelNumber(Status&) = 0;
   virtual u32 getIndexInScanlist(Status&) = 0;
-  virtual void checkStreamKind(iPXIe_QVChannelExpertAccessor& first, Status&) = 0;
   virtual void describeTriggerChannel(tInputRangeRecord& description, Status&) = 0;
   virtual const Wide& getName() = 0;
 };
 struct iPXIe_QV_AIChannelExpertAccessor : virtual iPXIe_QVChannelExpertAccessor {
+  virtual void validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance, i32 alternativeID,
+                                   u32 mode, Status&) = 0;
+  virtual u32 isSimulated() = 0;
+  virtual const Wide& getDeviceName() = 0;
   virtual tPXIe_QV_AITerminalSubExpert* getTerminalSubExpert() = 0;
   virtual void setExpertValueOfAttribute8552(const f64k& value, Status&) = 0;
   virtual u32 getMeasurementClass() = 0;

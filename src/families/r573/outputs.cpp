@@ -33,10 +33,6 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
     return nullptr;
   }
 
-  void checkAgreement(iPXIe_QVChannelExpertAccessor& lead, Status& status) override {
-    if (!isGenerator(status)) tResamplingDSABaseAOChannelExpert::checkAgreement(lead, status);
-  }
-
   void update(Status& status) override {
     if (isGenerator(status)) settleLimits(status);
     tResamplingDSABaseAOChannelExpert::update(status);
@@ -64,7 +60,7 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
     for (u32 i = 0; i < std::size(given); ++i) {
       if (isUserSet(*given[i])) tone.parameters[i] = given[i]->desired;
     }
-    for (u32 i = 0; i < tone.delays.size() && !isSimulated(); ++i) {
+    for (u32 i = 0; i < tone.delays.size() && !device->isSimulated(); ++i) {
       tone.delays[i] = constants.getPhaseOffsetConstant(value::selfCalibrationArea, i, status);
     }
     fillGeneratorEntry(entry, tone, status);

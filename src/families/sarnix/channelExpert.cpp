@@ -24,7 +24,7 @@ void tAORefactorChannelExpert::create(const Wide& givenName, const tPhysicalChan
   device = &owner;
   caps = &*device->getCaps()->output;
   calibration = &retriever;
-  deviceName = configuration.getEndpointDeviceIdentifier();
+  const Wide deviceName = configuration.getEndpointDeviceIdentifier();
   physicalName = configuration.getPhysicalChannelNameVtrRef().front();
   converter = {device->getDeviceGUID(), componentID::outputConverter, output.hardware};
 
@@ -142,13 +142,6 @@ void tAORefactorChannelExpert::buildOutputExpressions(u32 streamPrimitiveID, u32
                                         status);
 }
 
-void tAORefactorChannelExpert::validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance,
-                                                   i32 alternativeID, u32 mode, Status& status) {
-  tScalingChannelExpert::validateScaledRange(limit, range, tolerance, alternativeID, mode, status);
-}
-void tAORefactorChannelExpert::checkStreamKind(iPXIe_QVChannelExpertAccessor&, Status& status) {
-  raise(status, {code::notSupported, kSource});
-}
 void tAORefactorChannelExpert::describeTriggerChannel(tInputRangeRecord&, Status& status) {
   raise(status, {code::notSupported, kSource});
 }

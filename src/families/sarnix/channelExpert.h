@@ -39,13 +39,8 @@ class tAORefactorChannelExpert : public tScalingChannelExpert,
   Object* getInterface(const Class& type, Status& status) override;
   const nQXMSEL200::iOutputExpression* getOutputExpressions(u32& count, Status& status) override;
 
-  void validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance, i32 alternativeID,
-                           u32 mode, Status& status) override;
-  u32 isSimulated() override { return device->isSimulated(); }
-  const Wide& getDeviceName() override { return deviceName; }
   u32 getChannelNumber(Status&) override { return converter.instance; }
   u32 getIndexInScanlist(Status& status) override { return device->getIndexOfChannel(this, status); }
-  void checkStreamKind(iPXIe_QVChannelExpertAccessor& first, Status& status) override;
   void describeTriggerChannel(tInputRangeRecord& description, Status& status) override;
   const Wide& getName() override { return name; }
 
@@ -60,7 +55,7 @@ class tAORefactorChannelExpert : public tScalingChannelExpert,
   const nOSTRALP100::tAOCaps* caps = nullptr;
   iPXIe_QVBaseDeviceExpertAccessor* device = nullptr;
   iAOCalibrationDataRetriever* calibration = nullptr;
-  Wide deviceName, physicalName;
+  Wide physicalName;
   nQXMRL100::tGeneralIdentifier converter;
   tMIOAttributeMap map;
   tAORefactorReferenceSubExpert reference;

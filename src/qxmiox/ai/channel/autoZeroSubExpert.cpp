@@ -10,7 +10,7 @@ tPXIe_QV_AIAutoZeroSubExpert::~tPXIe_QV_AIAutoZeroSubExpert() {
   if (task) removeZeroReferenceChannel(dropped);
 }
 
-void tPXIe_QV_AIAutoZeroSubExpert::initialize(tMIOAttributeMap& map, iPXIe_QVChannelExpertAccessor& channel,
+void tPXIe_QV_AIAutoZeroSubExpert::initialize(tMIOAttributeMap& map, iPXIe_QV_AIChannelExpertAccessor& channel,
                                               const nOSTRALP100::tDeviceCaps& caps, iTaskFacade* context,
                                               iChannelExpert& owner, iPXIe_QVScanlist& channels, Status& status) {
   map.registerAttributes(status, mode, physicalReference, referenceName);

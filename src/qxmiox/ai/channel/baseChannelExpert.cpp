@@ -106,10 +106,6 @@ u32 tPXIe_QV_AIBaseChannelExpert::getChannelNumber(Status& status) {
 
 u32 tPXIe_QV_AIBaseChannelExpert::getIndexInScanlist(Status& status) { return device->getIndexOfChannel(this, status); }
 
-void tPXIe_QV_AIBaseChannelExpert::checkStreamKind(iPXIe_QVChannelExpertAccessor&, Status& status) {
-  raise(status, {code::notSupported, kSource});
-}
-
 void tPXIe_QV_AIBaseChannelExpert::setExpertValueOfAttribute8552(const f64k& value, Status& status) {
   if (value) attribute8552.setValueAndCommit(kExpert, *value, status);
 }

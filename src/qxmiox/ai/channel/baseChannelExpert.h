@@ -35,7 +35,6 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   const Wide& getDeviceName() override { return terminal.getDeviceName(); }
   u32 getChannelNumber(Status& status) override;
   u32 getIndexInScanlist(Status& status) override;
-  void checkStreamKind(iPXIe_QVChannelExpertAccessor& first, Status& status) override;
   void describeTriggerChannel(tInputRangeRecord& description, Status& status) override;
   const Wide& getName() override { return name; }
   tPXIe_QV_AITerminalSubExpert* getTerminalSubExpert() override { return &terminal; }

@@ -56,10 +56,8 @@ const nOSTRALP100::tChannelCaps* tInternalStreamChannelExpert::getSignal(Status&
   return signal;
 }
 
-void tInternalStreamChannelExpert::checkStreamKind(iPXIe_QVChannelExpertAccessor& first, Status& status) {
-  const auto* other = dynamic_cast<tInternalStreamChannelExpert*>(&first);
-  if (!other) status.mergeCode(code::wrongClass);
-  if (status.isNotFatal() && other->getStreamRate() != getStreamRate()) raise(status, {code::incompatible});
+void tInternalStreamChannelExpert::checkStreamKind(const tInternalStreamChannelExpert& first, Status& status) const {
+  if (first.getStreamRate() != getStreamRate()) raise(status, {code::incompatible});
   addChannelNameToStatus(status);
 }
 
@@ -74,10 +72,6 @@ f64 tInternalStreamChannelExpert::scaleReverse(f64 value, u32, u32, u32*, Status
   return status.isFatal() ? value : value / weight;
 }
 
-void tInternalStreamChannelExpert::validateScaledRange(tAttribute<f64>&, const tF64kInterval&, f64, i32, u32,
-                                                       Status& status) {
-  raise(status, {code::notSupported});
-}
 u32 tInternalStreamChannelExpert::getChannelNumber(Status& status) {
   raise(status, {code::notSupported});
   return 0;

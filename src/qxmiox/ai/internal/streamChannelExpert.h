@@ -30,11 +30,8 @@ class tInternalStreamChannelExpert : public tScalingChannelExpert,
   const nQXMSEL200::iInputExpression* getInputExpressions(u32& count, Status& status) override;
 
   const Wide& getName() override { return name; }
-  void checkStreamKind(iPXIe_QVChannelExpertAccessor& first, Status& status) override;
+  void checkStreamKind(const tInternalStreamChannelExpert& first, Status& status) const;
   // Not for these signals: -50256
-  void validateScaledRange(tAttribute<f64>&, const tF64kInterval&, f64, i32, u32, Status& status) override;
-  u32 isSimulated() override { return 0; }
-  const Wide& getDeviceName() override { return physicalName; }
   u32 getChannelNumber(Status& status) override;
   u32 getIndexInScanlist(Status& status) override;
   void describeTriggerChannel(tInputRangeRecord&, Status& status) override;

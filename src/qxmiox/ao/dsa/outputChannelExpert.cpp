@@ -20,7 +20,7 @@ void tResamplingDSABaseAOChannelExpert::create(const Wide& givenName,
   device = &owner;
   if (status.isFatal()) return;
   caps = &*device->getCaps()->output;
-  deviceName = configuration.getEndpointDeviceIdentifier();
+  const Wide deviceName = configuration.getEndpointDeviceIdentifier();
   physicalName = configuration.getPhysicalChannelNameVtrRef().front();
   const nOSTRALP100::tChannelCaps* channel = device->getCaps()->connector.findOutputPhysicalChannel(physicalName);
   if (!channel) {
@@ -98,7 +98,7 @@ i32 tResamplingDSABaseAOChannelExpert::getIdleBehaviorCode(Status& status) {
 }
 
 bool tResamplingDSABaseAOChannelExpert::isCorrected(Status& status) {
-  return !read(bypassCalibration, status) && !isSimulated() && status.isNotFatal();
+  return !read(bypassCalibration, status) && !device->isSimulated() && status.isNotFatal();
 }
 
 void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) {

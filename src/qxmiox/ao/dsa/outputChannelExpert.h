@@ -17,7 +17,7 @@ class tResamplingDSABaseAOChannelExpert : public tScalingChannelExpert,
 
   // After an error the status names the channel.
   virtual void update(Status& status);  // after the user has set attributes
-  virtual void checkAgreement(iPXIe_QVChannelExpertAccessor& lead, Status& status);
+  void checkAgreement(iPXIe_QVChannelExpertAccessor& lead, Status& status);
   void buildOutputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);
 
   // `constants` is the family's calibration loader.
@@ -51,15 +51,8 @@ class tResamplingDSABaseAOChannelExpert : public tScalingChannelExpert,
   Object* getInterface(const Class& type, Status& status) override;
   const nQXMSEL200::iOutputExpression* getOutputExpressions(u32& count, Status& status) override;
 
-  void validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance, i32 alternativeID,
-                           u32 mode, Status& status) override {
-    tScalingChannelExpert::validateScaledRange(limit, range, tolerance, alternativeID, mode, status);
-  }
-  u32 isSimulated() override { return device->isSimulated(); }
-  const Wide& getDeviceName() override { return deviceName; }
   u32 getChannelNumber(Status& status) override { return status.isFatal() ? nOSTRALP100::kNone : hardware; }
   u32 getIndexInScanlist(Status& status) override { return device->getIndexOfChannel(this, status); }
-  void checkStreamKind(iPXIe_QVChannelExpertAccessor& first, Status& status) override { checkAgreement(first, status); }
   void describeTriggerChannel(tInputRangeRecord&, Status&) override {}
   const Wide& getName() override { return name; }
 
@@ -87,7 +80,7 @@ class tResamplingDSABaseAOChannelExpert : public tScalingChannelExpert,
   i32 getIdleBehaviorCode(Status& status);
   f64 getCodeWeight(Status& status);  // volts
 
-  Wide deviceName, physicalName;
+  Wide physicalName;
   tAttribute<Name> fullName{attribute::physicalChannelName};
   tAttribute<Name> attribute6438{6438};
   tAttributeEnum<nQXVDXA100::tChannelType> type{attribute::channelType};

@@ -119,12 +119,8 @@ TEST(SharedSettings, CopiedAndCompared) {
 }
 
 TEST(InputChannel, LeavesStreamsToItsFamily) {
-  tTestDevice device("PXIe-R812");
   tPXIe_QV_AIBaseChannelExpert channel;  // the host can make one by its class name
   Status status;
-  channel.checkStreamKind(device.add(u"ai0"), status);
-  EXPECT_EQ(status.code, code::notSupported);
-  status.clear();
   u32 offset = 0;
   channel.buildInputExpressions(1, offset, status);
   EXPECT_EQ(status.code, code::notSupported);
