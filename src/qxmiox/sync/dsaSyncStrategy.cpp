@@ -1,7 +1,6 @@
 #include "qxmiox/sync/dsaSyncStrategy.h"
 
 #include "platform/qxmdbgu/create.h"
-#include "qxmiox/sync/toolbox.h"
 #include "registration/terminalNames.h"
 
 namespace nOSTRAX100 {

@@ -1,8 +1,8 @@
 // Both strategies for resampling modules: one for modules that all take a sync pulse, one that lets modules with
 // another kind of converter follow the sample clock.
+#include "foundation/text.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/sync/resamplingSyncStrategy.h"
-#include "qxmiox/sync/toolbox.h"
 
 namespace nOSTRAX100 {
 namespace {
@@ -38,6 +38,14 @@ constexpr tSyncPlaces kFollowerPlaces{.file = "tResamplingMasterSlaveDSASyncStra
 constexpr tModelText kFollowerModels[] = {
     {u"PXI-R576", olderSound}, {u"PXI-R577", olderSound}, {u"PXI-R535", vibration}, {u"PXI-R536", vibration},
     {u"PXIe-R537", vibration}, {u"PXIe-R538", vibration}, {u"PXIe-R539", vibration}};
+
+bool takesClockOfOthers(const tSyncDevice& device, Status& status) {
+  auto* provider = interfaceOf<iSupportedSyncStrategies>(*device.expert, status);
+  std::vector<std::string> supported;
+  nQXMETL100::tVectorItemAdder<std::string> adder(supported);
+  if (provider) provider->getSupportedSyncStrategies(adder, status);
+  return std::ranges::find(supported, "nQXMAS100::tQuorlSyncStrategy") != supported.end();
+}
 }  // namespace
 
 class tResamplingDSASyncStrategy : public tResamplingSyncStrategy {
@@ -70,7 +78,7 @@ class tResamplingMasterSlaveDSASyncStrategy : public tResamplingSyncStrategy {
   eSyncClass classifyModule(const tSyncDevice& device, Status& status) const override {
     const eSyncClass known = classify(getModelName(device, status), kFollowerModels);
     if (known != unknown) return known;
-    if (nSyncToolbox::supportsQuorlSyncStrategy(device.expert, status)) return sampled;
+    if (takesClockOfOthers(device, status)) return sampled;
     raise(status, {code::internalInconsistency, kFollowerPlaces.file, 1239});
     return unknown;
   }
@@ -108,7 +116,7 @@ void tResamplingMasterSlaveDSASyncStrategy::followPulse(u32 device, const Name& 
   auto* source = follower.find<Name>(attribute::sampleClockSource, status);
   if (!source) return raise(status, {code::internalInconsistency, kFollowerPlaces.file, 658});
   const u32 engine = getClockMaster().read<u32>(attribute::timingEngine, status);
-  const Name clock = nSyncToolbox::getSampleClockTerminalName(engine, getName(getClockMaster(), status));
+  const Name clock = u"/" + getName(getClockMaster(), status) + numbered(u"/te", engine) + u"/SampleClock";
   forceValue(*source, clock, status);
   report<Name>(attribute::sampleClockSource, clock, status);
 }

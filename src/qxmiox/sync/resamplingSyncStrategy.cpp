@@ -2,7 +2,6 @@
 
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/device/channelExpansion.h"
-#include "qxmiox/sync/toolbox.h"
 
 namespace nOSTRAX100 {
 bool tResamplingSyncStrategy::canMaster(const tSyncDevice& device, Status& status) const {
@@ -113,9 +112,19 @@ void tResamplingSyncStrategy::takeBackChannelDelays(Status& status) {
   for (auto* a : getOfChannels<f64>(attribute::inputExtraDelay, names, status)) takeBack(a, status);
 }
 
+static bool areAllSinglePoint(const tSyncDevices& devices, Status& status) {  // and set so, not by default
+  return std::ranges::all_of(devices, [&](const tSyncDevice& device) {
+    if (!device.timing) raise(status, {code::notFound, "nSyncToolbox", 93});
+    auto* type = device.find<i32>(attribute::sampleTimingType, status);
+    auto* mode = device.find<i32>(attribute::sampleMode, status);
+    return type && mode && isSet(*type) && read(*type, status) != value::onDemand && isSet(*mode) &&
+           read(*mode, status) == value::hardwareTimedSinglePoint && status.isNotFatal();
+  });
+}
+
 // Every channel makes up for the delay of its filters. Where one cannot, all others are late by the same time.
 void tResamplingSyncStrategy::alignChannelDelays(Status& status) {
-  if (nSyncToolbox::areAllHWTimedSinglePoint(devices, status)) return;
+  if (areAllSinglePoint(devices, status)) return;
   const std::vector<Name> names = getChannelNames(status);
   f64 common = 0;
   for (const Name& name : names) {
