@@ -110,9 +110,8 @@ void tResamplingDSABaseAOTimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDevi
   record.engine.mode = 1;
   record.resampling[7] = 1;
   record.engine.word8 = readChannel<u32>(0, attribute::useOnlyOnboardMemory, status);
-  if (record.engine.word8) {
-    record.engine.count = readAttribute<u64>(device.getAttribute(attribute::outputBufferSize, status), status);
-  }
+  const u64 size = readAttribute<u64>(device.getAttribute(attribute::outputBufferSize, status), status);
+  record.engine.count = record.engine.word8 ? size : 0;
   tResamplingDSABaseTimingExpert::fillTimingEngineSettings(device, status);
 }
 
