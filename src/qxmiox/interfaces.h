@@ -44,7 +44,6 @@ struct iPXIe_QVScanlist {
   virtual iPXIe_QVChannelExpertAccessor* findChannelByPhysicalName(std::u16string_view name, Status&) = 0;
   virtual iPXIe_QVChannelExpertAccessor* findChannelByName(std::u16string_view name, Status&) = 0;
   virtual void getChannelNumbers(std::vector<u32>& numbers, Status&) = 0;
-  virtual u32 getIndexOfChannelNumber(u32 number, Status&) = 0;
   virtual u32 getIndexOfChannel(const iPXIe_QVChannelExpertAccessor* channel, Status&) = 0;
   virtual void getChannelNames(std::vector<Wide>& names, Status&) = 0;
 };
@@ -60,9 +59,7 @@ struct iPXIe_QV_AIChannelExpertAccessor : virtual iPXIe_QVChannelExpertAccessor 
   virtual void validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance, i32 alternativeID,
                                    u32 mode, Status&) = 0;
   virtual u32 isSimulated() = 0;
-  virtual const Wide& getDeviceName() = 0;
   virtual tPXIe_QV_AITerminalSubExpert* getTerminalSubExpert() = 0;
-  virtual void setExpertValueOfAttribute8552(const f64k& value, Status&) = 0;
   virtual u32 getMeasurementClass() = 0;
   virtual u32 getChannelFlag(Status&) = 0;
   virtual u32 getAccessoryId(Status&) = 0;  // product id of the connected accessory; 0: none

@@ -26,7 +26,7 @@ u32 tPXIe_QVCorvikChannelExpert::getConverter(Status& status) {
 void tPXIe_QVCorvikChannelExpert::registerAttributes(Status& status) {
   map.registerAttributes(status, coldJunctionChannel, coldJunctionCapability, coldJunctionSensor, detection);
   tScanningChannelExpert::registerAttributes(status);
-  autoZero.initialize(map, *this, *caps, context, *this, *device->getScanlist(), status);
+  autoZero.initialize(map, terminal.getDeviceName(), *caps, context, *this, *device->getScanlist(), status);
   const u32 number = getChannelNumber(status);
   if (status.isFatal()) return;
   if (number >= kFirstColdJunction) return initCorvikTempSensorChannelAttributeRanges(map, status);

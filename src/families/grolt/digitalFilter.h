@@ -6,7 +6,7 @@ namespace nOSTRAX100 {
 class tGroltHWTSPLowpassDigitalFilterSubExpert : public tResamplingDSA_AIDigitalFilterSubExpert {
  public:
   tGroltHWTSPLowpassDigitalFilterSubExpert();
-  void commit(Status& status) override;
+  void commit(Status& status);
 
  private:
   void refuseSettings(Status& status);

@@ -6,8 +6,8 @@ namespace nOSTRAX100 {
 class tLumikDigitalFilterSubExpert : public tResamplingDSA_AIDigitalFilterSubExpert {
  public:
   tLumikDigitalFilterSubExpert();
-  void commit(Status& status) override;
-  void checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const override;
+  void commit(Status& status);
+  void checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const;
 
   f64 getGainFactor(Status& status) const;  // makes up for what the filter takes away
   static u32 getLongestDelay();             // samples

@@ -12,7 +12,7 @@ class tNessikDigitalFilterSubExpert : public tResamplingDSA_AIDigitalFilterSubEx
 
   bool isNeeded(Status& status) const;  // at the sample rate of the task
   void chooseFilter(Status& status);    // as the user wants it, before the channels are updated
-  void commit(Status& status) override;
+  void commit(Status& status);
   void fillRecord(nOSTRA100::tWordListsEntry& record, Status& status);
 
  private:

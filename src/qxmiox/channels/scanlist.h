@@ -40,12 +40,6 @@ class tPXIe_QVScanlist : public iPXIe_QVScanlist {
     for (auto channel = begin(); channel != end() && status.isNotFatal(); ++channel)
       numbers.push_back((*channel)->getChannelNumber(status));
   }
-  u32 getIndexOfChannelNumber(u32 number, Status& status) override {
-    for (u32 i = 0; i < channels.size() && status.isNotFatal(); ++i)
-      if (channels[i]->getChannelNumber(status) == number && status.isNotFatal()) return i;
-    raise(status, {code::selectorOutOfRange, kSource, 151});
-    return 0xFFFFFFFF;
-  }
   u32 getIndexOfChannel(const iPXIe_QVChannelExpertAccessor* channel, Status& status) override {
     for (u32 i = 0; i < channels.size(); ++i)
       if (channels[i].get() == channel) return i;

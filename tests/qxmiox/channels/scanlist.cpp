@@ -28,11 +28,7 @@ TEST_F(tScanlist, Lookups) {
   EXPECT_EQ(scanlist.findChannelByPhysicalName(u"AI5", status), named);
   EXPECT_EQ(scanlist.findChannelByName(u"ai5", status), nullptr);
   EXPECT_EQ(named->getIndexInScanlist(status), 1u);
-  EXPECT_EQ(scanlist.getIndexOfChannelNumber(5, status), 1u);
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(scanlist.getIndexOfChannelNumber(3, status), 0xFFFFFFFF);
-  EXPECT_EQ(status.code, code::selectorOutOfRange);
-  status.clear();
   EXPECT_EQ(scanlist.getChannel(2, status), nullptr);
   EXPECT_EQ(status.code, code::selectorOutOfRange);
 

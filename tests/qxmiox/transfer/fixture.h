@@ -167,7 +167,6 @@ struct tTestDevice : iPXIe_QVBaseDeviceExpertAccessor, iPXIe_QVScanlist {
   iPXIe_QVChannelExpertAccessor* findChannelByPhysicalName(std::u16string_view, Status&) override { return nullptr; }
   iPXIe_QVChannelExpertAccessor* findChannelByName(std::u16string_view, Status&) override { return nullptr; }
   void getChannelNumbers(std::vector<u32>& numbers, Status&) override { numbers = channelNumbers; }
-  u32 getIndexOfChannelNumber(u32, Status&) override { return 0; }
   void getChannelNames(std::vector<Wide>& names, Status&) override {
     for (u32 i = 0; i < channels.size(); ++i) names.push_back(Wide(1, static_cast<char16_t>('a' + i)));
   }
@@ -191,7 +190,7 @@ struct tBound {  // one way of moving samples, ready to commit
     transfer.commit(status);
     return status.code;
   }
-  using tAdd = void (iDataTransferSubExpert::*)(iItemAdder<Op>&, Status&);
+  using tAdd = void (iPXIe_QVDataTransferSubExpert::*)(iItemAdder<Op>&, Status&);
   std::vector<u32> operations(tAdd add) {  // ids
     Status status;
     std::vector<Op> list;

@@ -10,12 +10,12 @@ tPXIe_QV_AIAutoZeroSubExpert::~tPXIe_QV_AIAutoZeroSubExpert() {
   if (task) removeZeroReferenceChannel(dropped);
 }
 
-void tPXIe_QV_AIAutoZeroSubExpert::initialize(tMIOAttributeMap& map, iPXIe_QV_AIChannelExpertAccessor& channel,
+void tPXIe_QV_AIAutoZeroSubExpert::initialize(tMIOAttributeMap& map, const Wide& deviceName,
                                               const nOSTRALP100::tDeviceCaps& caps, iTaskFacade* context,
                                               iChannelExpert& owner, iPXIe_QVScanlist& channels, Status& status) {
   map.registerAttributes(status, mode, physicalReference, referenceName);
   if (status.isFatal()) return;
-  device = channel.getDeviceName();
+  device = deviceName;
   user = &owner;
   scanlist = &channels;
   task = dynamic_cast<iChannelTaskFacade*>(context);

@@ -13,9 +13,8 @@ class tPXIe_QV_AIAutoZeroSubExpert : private iAttributeObserver {
   ~tPXIe_QV_AIAutoZeroSubExpert() override;
 
   // The user is the channel expert that this belongs to.
-  void initialize(tMIOAttributeMap& map, iPXIe_QV_AIChannelExpertAccessor& channel,
-                  const nOSTRALP100::tDeviceCaps& caps, iTaskFacade* task, iChannelExpert& user,
-                  iPXIe_QVScanlist& scanlist, Status& status);
+  void initialize(tMIOAttributeMap& map, const Wide& deviceName, const nOSTRALP100::tDeviceCaps& caps,
+                  iTaskFacade* task, iChannelExpert& user, iPXIe_QVScanlist& scanlist, Status& status);
   i32 getMode(Status& status) { return read(mode, status); }
 
   // Both do something only while the mode asks for every sample.

@@ -20,6 +20,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   virtual void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status);
   virtual void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);  // see scaleSample
   void commit(Status& status);
+  void setExpertValueOfAttribute8552(const f64k& value, Status& status);
 
   const Wide& getPhysicalName() const { return terminal.getChannelName(); }
 
@@ -32,13 +33,11 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   void validateScaledRange(tAttribute<f64>& limit, const tF64kInterval& range, f64 tolerance, i32 alternativeID,
                            u32 mode, Status& status) override;
   u32 isSimulated() override;
-  const Wide& getDeviceName() override { return terminal.getDeviceName(); }
   u32 getChannelNumber(Status& status) override;
   u32 getIndexInScanlist(Status& status) override;
   void describeTriggerChannel(tInputRangeRecord& description, Status& status) override;
   const Wide& getName() override { return name; }
   tPXIe_QV_AITerminalSubExpert* getTerminalSubExpert() override { return &terminal; }
-  void setExpertValueOfAttribute8552(const f64k& value, Status& status) override;
   u32 getMeasurementClass() override { return terminal.getMeasurementClass(); }
   u32 getChannelFlag(Status&) override { return 0; }
   u32 getAccessoryId(Status&) override { return device->getAccessoryID(); }

@@ -1,14 +1,13 @@
 #pragma once
 // The analog lowpass filter of an input channel.
 #include "qxmiorlp/deviceCaps.h"
-#include "qxmiox/ai/channel/subExpert.h"
 #include "qxmiox/attributes.h"
 
 namespace nOSTRAX100 {
-class tPXIe_QV_AILowpassFilterSubExpert : public iPXIe_QV_AIChannelSubExpert {
+class tPXIe_QV_AILowpassFilterSubExpert {
  public:
   void initialize(tMIOAttributeMap& map, const nOSTRALP100::tDeviceCaps& caps, Status& status);
-  void commit(Status& status) override;
+  void commit(Status& status);
   u32 getSetting() const { return setting; }  // 0 off, 1 the highest cutoff, and so on down
 
  private:

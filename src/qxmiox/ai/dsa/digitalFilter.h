@@ -1,7 +1,6 @@
 #pragma once
 // The digital filter of a delta-sigma input channel: one of the ready-made filters of its module family.
 #include "qxmior/settings/blocks.h"
-#include "qxmiox/ai/channel/subExpert.h"
 #include "qxmiox/attributes.h"
 #include "qxmiox/interfaces.h"
 
@@ -22,7 +21,7 @@ struct tFilterTable {
   f64 defaultCutoff = 0;  // when the user chose none
 };
 
-class tResamplingDSA_AIDigitalFilterSubExpert : public iPXIe_QV_AIChannelSubExpert {
+class tResamplingDSA_AIDigitalFilterSubExpert {
  public:
   // Null: the family has no filter for such tasks.
   tResamplingDSA_AIDigitalFilterSubExpert(const tFilterTable* singlePoint, const tFilterTable* buffered)
@@ -30,9 +29,9 @@ class tResamplingDSA_AIDigitalFilterSubExpert : public iPXIe_QV_AIChannelSubExpe
 
   // The device is that of a resampling module.
   void initialize(tMIOAttributeMap& map, iPXIe_QV_AIBaseDeviceExpertAccessor& device, Status& status);
-  void commit(Status& status) override;
+  void commit(Status& status);
   // All channels of a task run the same filter: what is set here must be asked for there.
-  virtual void checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const;
+  void checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const;
 
   // Of the filter that the last commit chose; a record without one stays as it is
   u64 getSinglePointDelay() const { return design ? design->singlePointDelay : 0; }

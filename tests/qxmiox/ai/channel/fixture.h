@@ -19,7 +19,7 @@ struct tTestChannel : tPXIe_QV_AIBaseChannelExpert {
 
   void registerAttributes(Status& status) override {
     excitation.initialize(map, *this, *caps, status);
-    autoZero.initialize(map, *this, *caps, context, *this, *device->getScanlist(), status);
+    autoZero.initialize(map, terminal.getDeviceName(), *caps, context, *this, *device->getScanlist(), status);
     if (table) (*table)(map, status);
   }
   u32 getAccessoryId(Status&) override { return accessory; }

@@ -43,7 +43,7 @@ TEST(OnDemandTransfer, RecordSaysWhoStartsTheScans) {
     Status status;
     bound.transfer.removeSettings(status);
     EXPECT_TRUE(bound.store.records.empty());
-    EXPECT_TRUE(bound.operations(&iDataTransferSubExpert::addCommitControlOperations).empty());
+    EXPECT_TRUE(bound.operations(&iPXIe_QVDataTransferSubExpert::addCommitControlOperations).empty());
   }
 }
 
@@ -91,7 +91,7 @@ TEST(OnDemandTransfer, MappedRecordTakesThePlaceOfTheOther) {
   const u32 direct = bound.transfer.getStreamPrimitiveID();
   bound.transfer.memoryMapping.onDemand = true;
   ASSERT_EQ(bound.commit(), 0);
-  const auto started = bound.operations(&iDataTransferSubExpert::addStartControlOperations);
+  const auto started = bound.operations(&iPXIe_QVDataTransferSubExpert::addStartControlOperations);
   ASSERT_EQ(started.size(), 1u);
   EXPECT_NE(started[0], direct);
   EXPECT_EQ(bound.store.find<tInputImmediateTransferSettings>(direct), nullptr);
@@ -122,8 +122,8 @@ TEST(SinglePointTransfer, RecordFollowsTheSampleClock) {
   const u32 mapped = bound.transfer.getStreamPrimitiveID();
   EXPECT_NE(mapped, id);
   EXPECT_EQ(bound.store.find<tInputHWTSPControllerSettings>(mapped)->controllerPeerID, id);
-  EXPECT_EQ(bound.operations(&iDataTransferSubExpert::addStartControlOperations), (std::vector{id, mapped}));
-  EXPECT_EQ(bound.operations(&iDataTransferSubExpert::addStopControlOperations), (std::vector{mapped, id}));
+  EXPECT_EQ(bound.operations(&iPXIe_QVDataTransferSubExpert::addStartControlOperations), (std::vector{id, mapped}));
+  EXPECT_EQ(bound.operations(&iPXIe_QVDataTransferSubExpert::addStopControlOperations), (std::vector{mapped, id}));
 
   bound.transfer.memoryMapping.singlePoint = false;
   bound.store.callsToFailure = 1;
