@@ -8,113 +8,50 @@ using namespace attribute;
 namespace excitation = nOSTRALP100::excitation;
 
 TEST(Excitation, Choice) {
-  constexpr i32 ok = 0;
-  const struct {
+  struct tInput {
     const char* model;
     const tRangeTable& table;
-    i32 measurement, terminals, source, kind;
+    i32 measurement, terminals, kind;
+  };
+  const tInput bridge{"PXIe-R845", initOrlinChannelAttributeRanges, value::bridge, value::differential, value::voltage};
+  const tInput vibration{"PXIe-R573", initMezzikChannelAttributeRanges, value::voltage, value::pseudoDifferential,
+                         value::current};
+  tInput differential = vibration;
+  differential.terminals = value::differential;
+  const struct {
+    const tInput& input;
+    i32 source;
     f64 requested;
-    i32 code;
-    const tTaggedPhysicalValue* chosen;
+    const tTaggedPhysicalValue* chosen;  // null: refused
     f64 inForce;
     std::vector<f64> allowed;
   } cases[] = {
-      {"PXIe-R845",
-       initOrlinChannelAttributeRanges,
-       value::bridge,
-       value::differential,
-       value::internal,
-       value::voltage,
-       3,
-       ok,
-       &excitation::volts2_75,
-       2.75,
-       {}},
-      {"PXIe-R845",
-       initOrlinChannelAttributeRanges,
-       value::bridge,
-       value::differential,
-       value::internal,
-       value::voltage,
-       12,
-       ok,
-       &excitation::volts10,
-       10,
-       {}},
-      {"PXIe-R845",
-       initOrlinChannelAttributeRanges,
-       value::bridge,
-       value::differential,
-       value::internal,
-       value::voltage,
-       0.5,
-       code::valueOutOfRange,
-       nullptr,
-       0,
-       {0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10}},
+      {bridge, value::internal, 3, &excitation::volts2_75, 2.75, {}},
+      {bridge, value::internal, 12, &excitation::volts10, 10, {}},
+      {bridge, value::internal, 0.5, nullptr, 0, {0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10}},
       // Currents round up. The value in force then reads 0.
-      {"PXIe-R573",
-       initMezzikChannelAttributeRanges,
-       value::voltage,
-       value::pseudoDifferential,
-       value::internal,
-       value::current,
-       0.005,
-       ok,
-       &excitation::milliamperes10,
-       0,
-       {}},
-      {"PXIe-R573",
-       initMezzikChannelAttributeRanges,
-       value::voltage,
-       value::pseudoDifferential,
-       value::internal,
-       value::current,
-       0,
-       ok,
-       &excitation::none,
-       0,
-       {}},
-      {"PXIe-R573",
-       initMezzikChannelAttributeRanges,
-       value::voltage,
-       value::differential,
-       value::internal,
-       value::current,
-       0.005,
-       code::valueOutOfRange,
-       nullptr,
-       0,
-       {0}},
-      {"PXIe-R573",
-       initMezzikChannelAttributeRanges,
-       value::voltage,
-       value::pseudoDifferential,
-       value::none,
-       value::current,
-       0.004,
-       ok,
-       &excitation::none,
-       0,
-       {}},
+      {vibration, value::internal, 0.005, &excitation::milliamperes10, 0, {}},
+      {vibration, value::internal, 0, &excitation::none, 0, {}},
+      {vibration, value::none, 0.004, &excitation::none, 0, {}},
+      {differential, value::internal, 0.005, nullptr, 0, {0}},
   };
   for (const auto& test : cases) {
-    SCOPED_TRACE(std::string(test.model) + " " + std::to_string(test.requested));
-    tTestDevice device(test.model, &test.table);
+    SCOPED_TRACE(std::string(test.input.model) + " " + std::to_string(test.requested));
+    tTestDevice device(test.input.model, &test.input.table);
     tTestChannel& channel = device.add(u"ai0");
-    channel.set(inputMeasurementType, test.measurement);
-    channel.set(inputTerminalConfiguration, test.terminals);
+    channel.set(inputMeasurementType, test.input.measurement);
+    channel.set(inputTerminalConfiguration, test.input.terminals);
     channel.set(excitationSource, test.source);
-    channel.set(excitationKind, test.kind);
+    channel.set(excitationKind, test.input.kind);
     channel.set(excitationValue, test.requested);
     Status status;
     const auto* chosen =
         channel.excitation.validateExcitation(*channel.interval, channel.terminal.getUsage(status), status);
-    EXPECT_EQ(status.code, test.code);
+    EXPECT_EQ(status.code, test.chosen ? 0 : code::valueOutOfRange);
     const auto allowed = itemsOf<f64>(status, report::allowedValues);
     ASSERT_EQ(allowed.size(), test.allowed.size());
     for (size_t i = 0; i < allowed.size(); ++i) EXPECT_DOUBLE_EQ(allowed[i], test.allowed[i]);
-    if (test.code) continue;
+    if (!test.chosen) continue;
     EXPECT_EQ(chosen, test.chosen);
     EXPECT_EQ(channel.at<f64>(excitationValue).coerced, test.inForce);
     EXPECT_EQ(channel.at<f64>(excitationActualValue).coerced, test.inForce);

@@ -12,87 +12,36 @@ struct tSetting {
   i32 id;
   f64 value;
 };
+struct tModel {
+  const char* name;
+  const tRangeTable* table;
+};
+constexpr tModel kVoltage{"PXIe-R812", &initVondraChannelAttributeRanges}, kVibration{"PXIe-R573", nullptr},
+    kBridge{"PXIe-R845", &initOrlinChannelAttributeRanges}, kStrain{"PXIe-R853", &initGroltChannelAttributeRanges};
+
 struct tChoice {
   const char* what;
-  const char* model;
-  const tRangeTable* table;
+  tModel model;
   std::vector<tSetting> settings;
-  f64 low, high;         // of the front end
-  f64 minimum, maximum;  // as the user sees the limits
+  f64 range, limit;  // on both sides of 0: of the front end, and as the user sees it
 };
 const tChoice kChoices[] = {
-    {"defaults", "PXIe-R812", &initVondraChannelAttributeRanges, {}, -10, 10, -10, 10},
-    {"closest fit",
-     "PXIe-R812",
-     &initVondraChannelAttributeRanges,
-     {{inputMinimum, 0}, {inputMaximum, 1}},
-     -1,
-     1,
-     -1,
-     1},
-    {"between two ranges",
-     "PXIe-R812",
-     &initVondraChannelAttributeRanges,
-     {{inputMinimum, -7}, {inputMaximum, 7}},
-     -10,
-     10,
-     -10,
-     10},
-    {"by range",
-     "PXIe-R812",
-     &initVondraChannelAttributeRanges,
-     {{inputRangeLow, -5}, {inputRangeHigh, 5}},
-     -5,
-     5,
-     -5,
-     5},
-    {"by gain",
-     "PXIe-R573",
-     nullptr,
-     {{inputMinimum, -1}, {inputMaximum, 1}, {inputGain, 9.6}},
-     -3.16,
-     3.16,
-     -3.16,
-     3.16},
-    {"more than the ranges show",
-     "PXIe-R573",
-     nullptr,
-     {{inputMinimum, -40}, {inputMaximum, 40}},
-     -100,
-     100,
-     -42.4,
-     42.4},
-    {"whole range of a bridge",
-     "PXIe-R845",
-     &initOrlinChannelAttributeRanges,
-     {{excitationValue, 5}},
-     -0.1,
-     0.1,
-     -0.5,
-     0.5},
-    {"ratios for a high excitation",
-     "PXIe-R853",
-     &initGroltChannelAttributeRanges,
-     {{excitationValue, 10}, {inputMinimum, -0.05}, {inputMaximum, 0.05}},
-     -0.01,
-     0.01,
-     -0.1,
-     0.1},
-    {"ratios for a low excitation",
-     "PXIe-R853",
-     &initGroltChannelAttributeRanges,
-     {{excitationValue, 2.5}, {inputMinimum, -0.05}, {inputMaximum, 0.05}},
-     -0.04,
-     0.04,
-     -0.1,
-     0.1},
+    {"defaults", kVoltage, {}, 10, 10},
+    {"closest fit", kVoltage, {{inputMinimum, 0}, {inputMaximum, 1}}, 1, 1},
+    {"between two ranges", kVoltage, {{inputMinimum, -7}, {inputMaximum, 7}}, 10, 10},
+    {"by range", kVoltage, {{inputRangeLow, -5}, {inputRangeHigh, 5}}, 5, 5},
+    {"by gain", kVibration, {{inputMinimum, -1}, {inputMaximum, 1}, {inputGain, 9.6}}, 3.16, 3.16},
+    {"more than the ranges show", kVibration, {{inputMinimum, -40}, {inputMaximum, 40}}, 100, 42.4},
+    {"whole range of a bridge", kBridge, {{excitationValue, 5}}, 0.1, 0.5},
+    {"high excitation", kStrain, {{excitationValue, 10}, {inputMinimum, -0.05}, {inputMaximum, 0.05}}, 0.01, 0.1},
+    {"low excitation", kStrain, {{excitationValue, 2.5}, {inputMinimum, -0.05}, {inputMaximum, 0.05}}, 0.04, 0.1},
 };
 }  // namespace
 
 TEST(InputRange, Choice) {
   for (const tChoice& choice : kChoices) {
     SCOPED_TRACE(choice.what);
-    tTestDevice device(choice.model, choice.table);
+    tTestDevice device(choice.model.name, choice.model.table);
     tTestChannel& channel = device.add(u"ai0");
     if (device.caps->input->frontEnd.bridge) channel.set<i32>(inputMeasurementType, value::bridge);
     for (const tSetting& setting : choice.settings) EXPECT_EQ(channel.set(setting.id, setting.value), 0);
@@ -104,12 +53,12 @@ TEST(InputRange, Choice) {
     }
     ASSERT_EQ(status.code, 0);
     const auto* range = channel.getRange(status);
-    EXPECT_DOUBLE_EQ(range->interval.low.toDouble(), choice.low);
-    EXPECT_DOUBLE_EQ(range->interval.high.toDouble(), choice.high);
-    EXPECT_DOUBLE_EQ(channel.at<f64>(inputRangeLow).coerced, choice.low);
-    EXPECT_DOUBLE_EQ(channel.at<f64>(inputRangeHigh).coerced, choice.high);
-    EXPECT_DOUBLE_EQ(channel.at<f64>(inputMinimum).coerced, choice.minimum);
-    EXPECT_DOUBLE_EQ(channel.at<f64>(inputMaximum).coerced, choice.maximum);
+    EXPECT_DOUBLE_EQ(range->interval.low.toDouble(), -choice.range);
+    EXPECT_DOUBLE_EQ(range->interval.high.toDouble(), choice.range);
+    EXPECT_DOUBLE_EQ(channel.at<f64>(inputRangeLow).coerced, -choice.range);
+    EXPECT_DOUBLE_EQ(channel.at<f64>(inputRangeHigh).coerced, choice.range);
+    EXPECT_DOUBLE_EQ(channel.at<f64>(inputMinimum).coerced, -choice.limit);
+    EXPECT_DOUBLE_EQ(channel.at<f64>(inputMaximum).coerced, choice.limit);
   }
 }
 

@@ -3,6 +3,17 @@
 
 using namespace attribute;
 
+static std::string tooFast(f64 rate, f64 highest) {
+  return reported(code::rateTooHighForTimebase,
+                  {{report::attribute, sampleClockRate}, {report::value, rate}, {report::upperBound, highest}});
+}
+static std::string timebaseConflict(const char* source, f64 rate) {
+  return reported(code::timebaseRateConflict, {{report::attribute, timebaseSource},
+                                               {report::conflictingValue, source},
+                                               {report::attribute, timebaseRate},
+                                               {report::conflictingValue, rate}});
+}
+
 struct tClockCase {
   const char16_t* source = nullptr;  // of the timebase, as the next ones when set by the user
   f64 timebase = 0, wanted = 0;
@@ -25,13 +36,8 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
        .rate = 1e5 / 0xFFFFFFFF,
        .actualSource = u"/Dev1/100kHzTimebase"},
       {.wantedDivisor = 500, .divisor = 500, .rate = 2e5, .actualSource = u"/Dev1/100MHzTimebase"},
-      {.wanted = 250001,
-       .result = reported(code::rateTooHighForTimebase, {{report::attribute, sampleClockRate},
-                                                         {report::value, 250001},
-                                                         {report::upperBound, 250000}})},  // of the converter
-      {.wantedDivisor = 250,
-       .result = reported(code::rateTooHighForTimebase,
-                          {{report::attribute, sampleClockRate}, {report::value, 4e5}, {report::upperBound, 250000}})},
+      {.wanted = 250001, .result = tooFast(250001, 250000)},  // of the converter
+      {.wantedDivisor = 250, .result = tooFast(4e5, 250000)},
       {.source = u"20MHzTimebase",
        .wanted = 1000,
        .divisor = 20000,
@@ -43,26 +49,14 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
        .divisor = 20000,
        .rate = 1000,
        .actualSource = u"/Dev1/20MHzTimebase"},
-      {.source = u"20MHzTimebase",
-       .timebase = 21e6,
-       .wanted = 1000,
-       .result = reported(code::timebaseRateConflict, {{report::attribute, timebaseSource},
-                                                       {report::conflictingValue, "20MHzTimebase"},
-                                                       {report::attribute, timebaseRate},
-                                                       {report::conflictingValue, 21e6}})},
+      {.source = u"20MHzTimebase", .timebase = 21e6, .wanted = 1000, .result = timebaseConflict("20MHzTimebase", 21e6)},
       {.source = u"OnboardClock",
        .timebase = 20e6,
        .wanted = 1000,
        .divisor = 20000,
        .rate = 1000,
        .actualSource = u"/Dev1/20MHzTimebase"},
-      {.source = u"OnboardClock",
-       .timebase = 30e6,
-       .wanted = 1000,
-       .result = reported(code::timebaseRateConflict, {{report::attribute, timebaseSource},
-                                                       {report::conflictingValue, "OnboardClock"},
-                                                       {report::attribute, timebaseRate},
-                                                       {report::conflictingValue, 30e6}})},
+      {.source = u"OnboardClock", .timebase = 30e6, .wanted = 1000, .result = timebaseConflict("OnboardClock", 30e6)},
       {.source = u"PFI5",
        .timebase = 5e6,
        .wanted = 1000,
@@ -72,15 +66,12 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
       {.source = u"PFI5",
        .wanted = 1000,
        .result = reported(code::rateNotDerivable, {{report::attribute, timebaseRate},
-                                                   {report::conflictingValue, 1e8},
+                                                   {report::conflictingValue, 100e6},
                                                    {report::attribute, sampleClockRate},
                                                    {report::conflictingValue, 1000},
                                                    {report::attribute, sampleClockDivisor},
                                                    {report::conflictingValue, "-"}})},
-      {.source = u"100kHzTimebase",
-       .wanted = 1e5,
-       .result = reported(code::rateTooHighForTimebase,
-                          {{report::attribute, sampleClockRate}, {report::value, 1e5}, {report::upperBound, 50000}})},
+      {.source = u"100kHzTimebase", .wanted = 1e5, .result = tooFast(1e5, 50000)},
   };
   for (const tClockCase& test : cases) {
     tSampleLevelBench t;
@@ -183,9 +174,9 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
       {0.01, 1, std::to_string(code::rateCoerced), 0, 0xFFFFFFFF, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
       {250001, 1,
        reported(code::newRateTooHigh, {{report::attribute, timebaseRate},
-                                       {report::value, 1e8},
+                                       {report::value, 100e6},
                                        {report::rate, 250001},
-                                       {report::windowLow, 0.023283064370807974},
+                                       {report::windowLow, 100e6 / 0xFFFFFFFF},
                                        {report::windowHigh, 250000}}),
        0, 0, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
   };
