@@ -136,6 +136,7 @@ inline constexpr i32 inputScalingCoefficients = 6448;   // device scaling of raw
 inline constexpr i32 outputScalingCoefficients = 6449;  // device scaling of output values
 inline constexpr i32 vcxoDacCode = 6512;                // code of the VCXO calibration DAC
 inline constexpr i32 coldJunctionCapability = 7506;     // cold-junction capability
+inline constexpr i32 sampleDelay = 8552;                // of an input in the scan, seconds after the sample clock
 inline constexpr i32 scanlistFlag = 8586;  // non-zero: the channel can represent its scanlist and shares its settings
 inline constexpr i32 inputSource = 8600;   // internal terminal or signal that the input is connected to
 inline constexpr i32 lvdtSensitivityUnits = 8602;    // LVDT sensitivity units

@@ -181,7 +181,7 @@ inline constexpr tRow inputChannel[] = {
     {channelType, oneOf<analogInput>},
     {inputMemoryMapped, flag},
     {6438, u""},
-    {8552, 0.0, any},
+    {sampleDelay, 0.0, any},
     {scanlistFlag, 1u},
     {bypassCalibration, 0u},
 };

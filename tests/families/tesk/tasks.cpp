@@ -67,7 +67,7 @@ TEST(Tesk, ChannelsOfAConverterFollowEachOther) {
   tesk.setClock(1, 2);
   tesk.read(2);
   nQXMSAI100::AttributeList delays;
-  getChannelAttributeList(*tesk.task, 8552, {}, delays, tesk.status);
+  getChannelAttributeList(*tesk.task, attribute::sampleDelay, {}, delays, tesk.status);
   const auto getDelay = [&](u32 i) { return dynamic_cast<nQXMEL200::tAttribute<f64>&>(*delays.at(i)).coerced; };
   EXPECT_DOUBLE_EQ(getDelay(0), 0.20860359);
   EXPECT_DOUBLE_EQ(getDelay(1), 0.20860359 + 0.41675718);

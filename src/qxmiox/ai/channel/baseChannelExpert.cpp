@@ -27,8 +27,9 @@ constexpr auto kAttributes = [] {
       inputResolution, inputResolutionUnits, inputRangeHigh, inputRangeLow, rvdtSensitivity, rvdtSensitivityUnits,
       angleUnits, strainGageBridgeType, inputTerminalConfiguration, inputVoltageUnits, 6438, rangeInitializerClass,
       12358, deviceRangeHigh, deviceRangeLow, bypassResampler, excitationDacCode, calibrationArea, autoZeroChannel,
-      inputNativeUnits, autoZeroReference, coldJunctionChannel, 6430, coldJunctionCapability, 9048, 8552, scanlistFlag,
-      specialChannel, constantResetMask, 12549, packedSamples, 12753, 10760, bypassCalibration, physicalChannelName};
+      inputNativeUnits, autoZeroReference, coldJunctionChannel, 6430, coldJunctionCapability, 9048, sampleDelay,
+      scanlistFlag, specialChannel, constantResetMask, 12549, packedSamples, 12753, 10760, bypassCalibration,
+      physicalChannelName};
   // clang-format on
   return std::to_array(order);
 }();
@@ -47,7 +48,7 @@ void tPXIe_QV_AIBaseChannelExpert::create(const Wide& givenName, const tPhysical
   map.initialize(context, kAttributes);
   map.registerAttributes(status, attribute6438, type, transferMechanism, transferCondition, memoryMapped,
                          attribute12692, rawSampleWidth, scalingCoefficients, scanlistFlag, attribute9048, attribute80,
-                         attribute8552, bypassCalibration);
+                         sampleDelay, bypassCalibration);
   if (hasSharedSetting12358()) map.registerAttribute(attribute12358, status);
   terminal.initialize(map, configuration, *caps, status);
   interval = createAs<iPXIe_QV_AIIntervalSubExpert>(caps->input->intervalExpert, status);
@@ -106,8 +107,8 @@ u32 tPXIe_QV_AIBaseChannelExpert::getChannelNumber(Status& status) {
 
 u32 tPXIe_QV_AIBaseChannelExpert::getIndexInScanlist(Status& status) { return device->getIndexOfChannel(this, status); }
 
-void tPXIe_QV_AIBaseChannelExpert::setExpertValueOfAttribute8552(const f64k& value, Status& status) {
-  if (value) attribute8552.setValueAndCommit(kExpert, *value, status);
+void tPXIe_QV_AIBaseChannelExpert::setSampleDelay(f64 seconds, Status& status) {
+  sampleDelay.setValueAndCommit(kExpert, seconds, status);
 }
 
 const nOSTRALP100::tRange* tPXIe_QV_AIBaseChannelExpert::getRange(Status& status) const {

@@ -20,7 +20,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   virtual void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status);
   virtual void buildInputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);  // see scaleSample
   void commit(Status& status);
-  void setExpertValueOfAttribute8552(const f64k& value, Status& status);
+  void setSampleDelay(f64 seconds, Status& status);  // from the sample clock to this channel's conversion
 
   const Wide& getPhysicalName() const { return terminal.getChannelName(); }
 
@@ -72,12 +72,12 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   tAttribute<u32> memoryMapped{attribute::inputMemoryMapped};
   tAttribute<u32> rawSampleWidth{attribute::rawSampleWidth};  // bits
   tAttribute<std::vector<f64>> scalingCoefficients{attribute::inputScalingCoefficients};
+  tAttribute<f64> sampleDelay{attribute::sampleDelay};
   tAttribute<u32> scanlistFlag{attribute::scanlistFlag};
   tAttribute<u32> bypassCalibration{attribute::bypassCalibration};
   tAttribute<Name> attribute6438{6438};
   tAttribute<u32> attribute12692{12692}, attribute9048{9048}, attribute12358{12358};
   tAttribute<i32> attribute80{80};
-  tAttribute<f64> attribute8552{8552};
 
   // Families register those that they have.
   tAttribute<i32> autoZeroMode{attribute::autoZeroMode}, excitationDacCode{attribute::excitationDacCode};

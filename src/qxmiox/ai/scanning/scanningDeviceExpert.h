@@ -60,7 +60,7 @@ class tScanningDeviceExpert : public tFamilyDeviceExpert<Family> {
     auto converter = converters.begin();
     for (const auto& channel : this->scanlist) {
       if (status.isFatal()) return;
-      channel->setExpertValueOfAttribute8552(delays[*converter], status);
+      channel->setSampleDelay(delays[*converter], status);
       ++counts[*converter];
       delays[*converter] += getNextDelay(*converter, counts);
       ++converter;
