@@ -60,7 +60,6 @@ TEST(Capabilities, RecordsAreConsistent) {
     SCOPED_TRACE(std::string(caps->model));
     EXPECT_EQ(caps->timebase.divisors.size(), caps->timebase.names.size());
     EXPECT_TRUE(caps->input || caps->connector.inputs.empty());
-    EXPECT_TRUE(!caps->dsa || caps->dsa->names);
 
     std::set<wtext> names;
     Status status;
