@@ -1,4 +1,5 @@
-// A task whose settings have changed tells its module what a new task with these settings does.
+// A task whose settings have changed tells its modules what a new task with these settings does.
+#include <deque>
 #include <variant>
 
 #include "platform/qxmxdfu/runtime.h"
@@ -18,13 +19,13 @@ const tSetting clock{sampleTimingType, value::sampleClock}, endless{sampleMode, 
     singlePoint{sampleMode, value::hardwareTimedSinglePoint}, startEdge{startTriggerType, value::digitalEdge};
 
 struct tCase {
-  std::string_view model;
+  std::vector<std::string_view> models;  // of Dev1 and Dev2
   const char16_t* channels;
   i32 type;
   tSettings limits;
   std::vector<tSettings> all;  // the last ones are refused
 } const kCases[] = {
-    {"PXIe-R812",
+    {{"PXIe-R812"},
      u"Dev1/ai3, Dev1/ai0",
      value::analogInput,
      {{inputMinimum, -10.0}, {inputMaximum, 10.0}},
@@ -47,7 +48,7 @@ struct tCase {
       {clock, {sampleClockRate, 300000.0}},
       {clock, {inputMaximum, 11.0}},
       {startEdge}}},
-    {"PXIe-R838",
+    {{"PXIe-R838"},
      u"Dev1/ao3, Dev1/ao0",
      value::analogOutput,
      {{outputMinimum, 0.0}, {outputMaximum, 10.0}},
@@ -64,7 +65,7 @@ struct tCase {
       {{outputBufferSize, u64{100}}},
       {clock, {outputMaximum, 17.0}},
       {startEdge}}},
-    {"PXIe-R571",
+    {{"PXIe-R571"},
      u"Dev1/ao1, Dev1/ao0",
      value::analogOutput,
      {{outputMinimum, -1.0}, {outputMaximum, 1.0}},
@@ -84,7 +85,7 @@ struct tCase {
       {clock, {outputMaximum, 17.0}},
       {clock, {sampleClockRate, 1e6}},
       {clock, {outputBufferSize, u64{0}}}}},
-    {"PXIe-R574",
+    {{"PXIe-R574"},
      u"Dev1/ao1, Dev1/ao0",
      value::analogOutput,
      {{outputMinimum, -1.0}, {outputMaximum, 1.0}},
@@ -104,20 +105,42 @@ struct tCase {
       {clock, {outputMaximum, 17.0}},
       {clock, {sampleClockRate, 1e6}},
       {clock, {outputBufferSize, u64{0}}}}},
+    {{"PXIe-R572", "PXIe-R594"},
+     u"Dev1/ai0, Dev2/ai0",
+     value::analogInput,
+     {{inputMinimum, -1.0}, {inputMaximum, 1.0}},
+     {{clock},
+      {clock, endless, {sampleClockRate, 2e4}},
+      {clock,
+       {referenceTriggerType, value::digitalEdge},
+       {referenceTriggerSource, u"/Dev2/PFI1"},
+       {pretriggerSamples, 30u}},
+      {clock, {referenceTriggerType, value::analogEdge}, {referenceTriggerAnalogSource, u"Dev2/ai0"}},
+      {clock,
+       startEdge,
+       {startTriggerSource, u"PXI_Trig1"},
+       {syncPulseMode, value::syncPulseReceiver},
+       {syncPulseSource, u"PXI_Trig2"}},
+      {clock, {timingEngine, 0u}},
+      {clock, {commonEngineDelay, 0.02}},
+      {clock, {additionalEngineDelay, 0.02}},
+      {clock, {delayCompensation, 0u}},
+      {clock, {syncPulseMode, value::syncPulseReceiver}}}},
 };
 
-std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the device or its channels
+std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the devices or their channels
   Status status;
-  std::vector<iTimingExpert*> timing;
+  std::vector<iAttribute*> found;
+  getTimingAttributePtrList(*task.operator->(), {}, id, found, status);
   std::vector<iDeviceExpertAccessor*> devices;
-  task->getTimingExperts(timing, status);
-  task->getDeviceExperts(devices, status);
-  if (iAttribute* found = timing.at(0)->getAttribute(id, status)) return {found};
-  if (iAttribute* found = devices.at(0)->getAttribute(id, status)) return {found};
-  std::vector<iAttribute*> ofChannels;
-  getChannelAttributeList(*task.operator->(), id, {}, ofChannels, status);
-  EXPECT_FALSE(ofChannels.empty()) << id;
-  return ofChannels;
+  task->getDeviceExperts(devices, status = {});
+  for (iDeviceExpertAccessor* device : devices) {
+    iAttribute* own = found.empty() ? device->getAttribute(id, status) : nullptr;
+    if (own) found.push_back(own);
+  }
+  if (found.empty()) getChannelAttributeList(*task.operator->(), id, {}, found, status);
+  EXPECT_FALSE(found.empty()) << id;
+  return found;
 }
 
 void change(tHostTask& task, const tSettings& settings, bool isSet, Status& status) {
@@ -160,10 +183,11 @@ std::string print(const std::vector<std::byte>& record, u32 firstNumber) {
   return text;
 }
 
-// What the module is told when the task is committed, or why it is not.
-std::string commit(const tCase& test, modules::tModule& module, const tSettings* before, const tSettings& settings) {
+// What the modules are told when the task is committed, or why it is not.
+std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const tSettings* before,
+                   const tSettings& settings) {
   const u32 firstNumber = reserveNumber();
-  module.traffic.clear();
+  for (const tPlugged& module : modules) module->traffic.clear();
   Status status, refused;
   tHostTask task(test.channels, test.type, status);
   change(task, test.limits, true, status);
@@ -178,16 +202,18 @@ std::string commit(const tCase& test, modules::tModule& module, const tSettings*
   setAttributeStateNotVerified(*task.operator->(), status);
   EXPECT_EQ(status.code, 0);
 
-  const std::size_t first = module.traffic.size();
+  const u64 start = modules::tTraffic().order;
   task->commit(status);
   std::string told = describe(status);
   if (status.isFatal()) return told;
-  std::map<std::string, std::string> records;  // the last one of each supervisor
-  for (const modules::tTraffic& one : module.traffic)
-    if (!one.number) records[one.receiver] = print(one.input, firstNumber);
-  for (std::size_t i = first; i < module.traffic.size(); ++i) {
-    const modules::tTraffic& one = module.traffic[i];
-    if (one.number) told += "\n" + one.receiver + " " + std::to_string(one.number) + ": " + records[one.receiver];
+  for (const tPlugged& module : modules) {
+    std::map<std::string, std::string> records;  // the last one of each supervisor
+    for (const modules::tTraffic& one : module->traffic)
+      if (!one.number) records[one.receiver] = print(one.input, firstNumber);
+    for (const modules::tTraffic& one : module->traffic) {
+      if (!one.number || one.order < start) continue;
+      told += "\n" + one.receiver + " " + std::to_string(one.number) + ": " + records[one.receiver];
+    }
   }
   return told;
 }
@@ -195,12 +221,13 @@ std::string commit(const tCase& test, modules::tModule& module, const tSettings*
 
 TEST(Changes, LeaveNothingBehind) {
   for (const tCase& test : kCases) {
-    const tPlugged module(test.model);
+    std::deque<tPlugged> modules;
+    for (const std::string_view model : test.models) modules.emplace_back(model, modules.empty() ? u"Dev1" : u"Dev2");
     for (const tSettings& settings : test.all) {
-      const std::string expected = commit(test, *module.module, nullptr, settings);
+      const std::string expected = commit(test, modules, nullptr, settings);
       for (const tSettings& before : test.all) {
-        EXPECT_EQ(commit(test, *module.module, &before, settings), expected)
-            << test.model << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
+        EXPECT_EQ(commit(test, modules, &before, settings), expected)
+            << test.models[0] << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
       }
     }
   }

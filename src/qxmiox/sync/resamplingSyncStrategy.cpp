@@ -45,6 +45,7 @@ void tResamplingSyncStrategy::shareEngine(Status& status) {
   if (isUserSet(*wanted)) {
     for (const tSyncDevice& device : devices) device.force(wanted->id, wanted->desired, status);
   } else {
+    for (const tSyncDevice& device : devices) takeBack(device.find<u32>(wanted->id, status), status);
     chooseEngine(getClockMaster(), status);
   }
   if (status.isNotFatal()) report<u32>(wanted->id, getClockMaster().read<u32>(wanted->id, status), status);
@@ -152,20 +153,20 @@ void tResamplingSyncStrategy::alignChannelDelays(Status& status) {
   }
 }
 
-// Engines that are ready sooner wait for the slowest one.
+// Engines that are ready sooner wait for the slowest one, or for the one that the user delays most.
 void tResamplingSyncStrategy::alignStarts(Status& status) {
-  for (const tSyncDevice& device : devices) prepare(device, status);
-  std::vector<f64> delays;  // without what an engine waits already
+  std::vector<f64> delays;
   for (const tSyncDevice& device : devices) {
-    auto* all = device.find<f64>(attribute::engineDelay, status);
-    auto* waited = device.find<f64>(attribute::additionalEngineDelay, status);
-    delays.push_back(all ? read(*all, status) - (waited ? read(*waited, status) : 0) : 0);
+    if (auto* waited = device.find<f64>(attribute::additionalEngineDelay, status)) restoreDesired(*waited, status);
+    prepare(device, status);
+    auto* delay = device.find<f64>(attribute::engineDelay, status);
+    delays.push_back(delay ? read(*delay, status) : 0);
   }
   if (status.isFatal()) return;
-  const f64 longest = std::max(0.0, std::ranges::max(delays));
+  const f64 longest = std::ranges::max(delays);
   for (u32 i = 0; i < devices.size(); ++i) {
     auto* waited = devices[i].find<f64>(attribute::additionalEngineDelay, status);
-    if (waited) waited->setValue(delays[i] < longest ? longest - delays[i] : waited->desired, status);
+    if (waited) waited->setValue(waited->desired + (longest - delays[i]), status);
   }
 }
 }  // namespace nOSTRAX100

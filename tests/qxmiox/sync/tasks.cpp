@@ -292,6 +292,20 @@ TEST(Synchronization, TakesSettingsOfTheWholeTask) {
   }
 }
 
+TEST(Synchronization, StartsAllEnginesAtOnce) {
+  tShared all({"PXIe-R572", "PXIe-R594", "PXIe-R853"});
+  for (const f64 additional : {0.0, 0.02}) {
+    all.setTiming(attribute::additionalEngineDelay, additional);
+    all.task->commit(all.status);
+    ASSERT_EQ(describe(all.status), "0");
+    for (const u32 i : {0, 1, 2}) {
+      EXPECT_NEAR(all.getTiming<f64>(i, attribute::engineDelay), all.getTiming<f64>(0, attribute::engineDelay), 2e-8);
+    }
+    EXPECT_GT(all.getTiming<f64>(0, attribute::engineDelay), additional);
+    all.task->uncommit(all.status);
+  }
+}
+
 TEST(Synchronization, ChangesToSinglePointAndBack) {
   for (const auto& models : {std::vector<std::string_view>{"PXIe-R815", "PXIe-R853"}, {"PXIe-R845", "PXIe-R846"}}) {
     SCOPED_TRACE(models[0]);
