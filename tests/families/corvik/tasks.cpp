@@ -151,6 +151,18 @@ TEST(Corvik, SpeedOfTheConverters) {
   EXPECT_EQ(corvik.verify().substr(0, 6), reported(code::internalInconsistency));
 }
 
+TEST(Corvik, ForgetsARefusedDivisor) {
+  tCorvik corvik(u"ai0");
+  corvik.setClock(10, 2);
+  corvik.setTiming(attribute::sampleClockDivisor, 500u);
+  EXPECT_NE(corvik.verify(), "0");
+  nQXMSAI100::AttributeList found;
+  getTimingAttributePtrList(*corvik.task, {}, attribute::sampleClockDivisor, found, corvik.status);
+  dynamic_cast<nQXMEL200::tAttribute<u32>&>(*found.at(0)).resetToDefault(corvik.status);
+  setAttributeStateNotVerified(*corvik.task, corvik.status);
+  EXPECT_EQ(corvik.verify(), "0");
+}
+
 TEST(Corvik, RecordHoldsTheConstantsOfTheModule) {
   for (const bool isBypassed : {false, true}) {
     tCorvik corvik;

@@ -26,7 +26,7 @@ std::vector<u32> countChannels(std::span<const u32> converters, u32 converterCou
 }
 
 void tScanningTimingExpert::chooseSpeed(std::span<const u32> converters, iPXIe_QVScanlist& channels, Status& status) {
-  const f64 wanted = read(rate, status);
+  const f64 wanted = getWantedRate().value_or(rate.coerced);  // what an earlier divisor left in force does not count
   const f64 ticks = kMasterTimebase / wanted;
   if (!(wanted <= kHighestRate && ticks <= 0xFFFFFFFF)) raise(status, {code::internalInconsistency}, valueOf(rate));
   const std::vector<u32> counts = countChannels(converters, caps->input->converterCount, status);
