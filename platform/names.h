@@ -551,6 +551,8 @@ inline constexpr u32 kRuntimeMsgWriteByte = 265;
 inline constexpr u32 kRuntimeMsgReadBytes = 266;
 inline constexpr u32 kRuntimeMsgReadBlock = 268;
 inline constexpr u32 kRuntimeMsgCommitArea = 269;
+inline constexpr u32 kRuntimeMsgDropPending = 270;       // what was written and is not committed
+inline constexpr u32 kRuntimeMsgCopyExternalArea = 271;  // to the area of the self-calibration
 inline constexpr u32 kRuntimeMsgCalibrationCommand = 274;
 inline constexpr u32 kRuntimeMsgReadCalConstant = 276;
 inline constexpr u32 kRuntimeMsgWriteProperty = 278;
@@ -559,7 +561,10 @@ inline constexpr u32 kRuntimeMsgWriteStringWithId = 281;
 inline constexpr u32 kRuntimeMsgWriteString = 282;
 inline constexpr u32 kRuntimeMsgReadStringWithId = 283;
 inline constexpr u32 kRuntimeMsgReadString = 284;
+inline constexpr u32 kRuntimeMsgOpenAccess = 285;
+inline constexpr u32 kRuntimeMsgQueryState = 286;
 inline constexpr u32 kRuntimeMsgEraseRange = 288;
+inline constexpr u32 kRuntimeMsgCloseAccess = 289;
 // temperature sensor
 inline constexpr u32 kRuntimeMsgReadTemperatureSensors = 256;
 // TCXO counter

@@ -8,7 +8,6 @@
 namespace modules {
 namespace {
 constexpr std::size_t textUnits = 5;
-constexpr u32 dropPending = 270, copyExternalArea = 271, openAccess = 285, queryState = 286, closeAccess = 289;
 
 tMemory::tExtent findConstant(tSession& session, tModule& module, tCall& call) {
   const auto constant = call.take<tConstant>();
@@ -116,8 +115,8 @@ constexpr tMessage messages[] = {
        for (const auto& [address, byte] : session.pending) module.memory.bytes[address] = byte;
        session.pending.clear();
      }},
-    {eeprom, dropPending, [](tSession& session, tModule&, tCall&) { session.pending.clear(); }},
-    {eeprom, copyExternalArea,
+    {eeprom, kRuntimeMsgDropPending, [](tSession& session, tModule&, tCall&) { session.pending.clear(); }},
+    {eeprom, kRuntimeMsgCopyExternalArea,
      [](tSession&, tModule& module, tCall&) {
        const tMemory::tExtent external = module.memory.area(value::externalCalibrationArea),
                               self = module.memory.area(value::selfCalibrationArea);
@@ -146,14 +145,14 @@ constexpr tMessage messages[] = {
      [](tSession&, tModule& module, tCall& call) { writeString(module, storage::informationString, call); }},
     {eeprom, kRuntimeMsgReadStringWithId, readString},
     {eeprom, kRuntimeMsgReadString, readString},
-    {eeprom, openAccess, accept},
-    {eeprom, queryState, [](tSession&, tModule&, tCall& call) { call.put(u32{0}); }},
+    {eeprom, kRuntimeMsgOpenAccess, accept},
+    {eeprom, kRuntimeMsgQueryState, [](tSession&, tModule&, tCall& call) { call.put(u32{0}); }},
     {eeprom, kRuntimeMsgEraseRange,
      [](tSession&, tModule& module, tCall& call) {
        const auto [address, count] = call.take<tMemory::tExtent>();
        std::ranges::fill(call.partOf(module.memory.bytes, address, count), std::byte{0xFF});
      }},
-    {eeprom, closeAccess, accept},
+    {eeprom, kRuntimeMsgCloseAccess, accept},
 };
 }  // namespace
 

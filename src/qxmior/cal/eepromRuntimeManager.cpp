@@ -83,10 +83,10 @@ void tMIOEEPROMRuntimeManager::endAccess(Status& status) {
   if (std::exchange(hasAccess, false)) session.call<>(kRuntimeMsgEndAccess, status);
 }
 void tMIOEEPROMRuntimeManager::commitArea(Status& status) { session.call<>(kRuntimeMsgCommitArea, status); }
-void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(270, status); }
-void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(271, status); }
-void tMIOEEPROMRuntimeManager::sendCommand285(Status& status) { session.call<>(285, status); }
-void tMIOEEPROMRuntimeManager::sendCommand289(Status& status) { session.call<>(289, status); }
+void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(kRuntimeMsgDropPending, status); }
+void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(kRuntimeMsgCopyExternalArea, status); }
+void tMIOEEPROMRuntimeManager::sendCommand285(Status& status) { session.call<>(kRuntimeMsgOpenAccess, status); }
+void tMIOEEPROMRuntimeManager::sendCommand289(Status& status) { session.call<>(kRuntimeMsgCloseAccess, status); }
 u32 tMIOEEPROMRuntimeManager::readCommand286(Status& status) {
   const auto [word] = session.call<u32>(286, status);
   return status.isFatal() ? 0xFFFFFFFF : word;

@@ -185,7 +185,8 @@ TEST(Corvik, ListsOpenThermocouples) {
   tCorvik corvik(u"ai0:2");
   corvik.add(u"_cjtemp0");
   corvik.read(1);
-  corvik.module->answers[800] = corvik.module->answers[801] = 0b101;
+  auto& answers = corvik.module->answers;
+  answers[kRuntimeMsgQueryFlaggedChannelsA] = answers[kRuntimeMsgQueryFlaggedChannelsB] = 0b101;
   EXPECT_EQ(corvik.getFlagged(10902, 10903), "ai0 ai2");
   EXPECT_EQ(corvik.getFlagged(0, 10903), reported(code::flagNotRead));  // once for each question
   EXPECT_EQ(corvik.getFlagged(10904, 10905), "ai0 ai2");

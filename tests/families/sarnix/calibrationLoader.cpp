@@ -37,7 +37,10 @@ TEST_F(tSarnixTest, PowerUpStatesLeaveTheConstantsAlone) {
   loader.setPowerUpState(7, -0.01, value::current, status);
   device->traffic.clear();
   loader.storeToEEPROM(status);
-  EXPECT_EQ(device.takeMessages(), (tMessages{1, 285, 262, 255, 257, 265, 258, 265, 269, 263, 4}));
+  EXPECT_EQ(device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgOpenAccess, kRuntimeMsgBeginWrite, kRuntimeMsgSelectArea,
+                       kRuntimeMsgQueryAreaLayout, kRuntimeMsgWriteByte, kRuntimeMsgQueryRegion, kRuntimeMsgWriteByte,
+                       kRuntimeMsgCommitArea, kRuntimeMsgEndAccess, action::uncommit}));
   EXPECT_EQ(storedCode(0), 4905);
   EXPECT_EQ(storedCode(7), -15697);
   EXPECT_TRUE(std::equal(before.begin(), before.begin() + kStates, device->memory.bytes.begin()));

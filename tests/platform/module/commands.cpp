@@ -58,7 +58,8 @@ TEST(ModuleCommands, answer) {
       {kDriverCmdGetFlashRegion, bytesOf(2), bytesOf(0u, 0u)},  // this model keeps no power-up states
       {kDriverCmdReadFlash, bytesOf(0u, 8u), bytesOf(4u, ~0u)},
       {kDriverCmdReadFlash, bytesOf(0x10u, 14u),
-       bytesOf(u16{0x5541}, u16{2}, u16{1}, u16{0x5356}, u16{4}, u16{0}, u16{0x0100})},
+       bytesOf(u16{userInformation::autoUpdate}, u16{2}, u16{1}, u16{userInformation::installedVersion}, u16{4}, u16{0},
+               u16{0x0100})},
       {kDriverCmdReadFlash, bytesOf(0x9FFFu, 2u), bytesOf(u16{0}), code::outsideTable},
       {kDriverCmdReadFlash, bytesOf(8u, ~0u), bytesOf(0u), code::outsideTable},
       {kDriverCmdWriteFlash, bytesOf(0x8000u, 4u, 1u), {}, code::notSupported},  // not in normal mode

@@ -218,7 +218,7 @@ TEST(ModuleSignals, calibrationSources) {
   tSupervised pulses("tCalSourceSupervisor", vondra->getGUID(), "CalSource", 0);
   tDescribed high(vondra, {channel(u"ai5", {}, u"_calSrcHi_vs_aignd"), channel(u"ai5", {}, u"_aignd_vs_calSrcHi")});
   EXPECT_EQ(high.read(1), (std::vector<double>{0, 0}));
-  EXPECT_EQ(pulses.codeOf(920, 3u << 16 | 1u), 0);
+  EXPECT_EQ(pulses.codeOf(kRuntimeMsgWriteSourceOutput, 3u << 16 | 1u), 0);
   EXPECT_EQ(high.read(1), (std::vector<double>{5, -5}));
 
   const tPlugged halvek("PXIe-R821");
@@ -228,12 +228,13 @@ TEST(ModuleSignals, calibrationSources) {
   tDescribed sources(
       halvek, {channel(u"_calSrcHi_vs_aignd2"), channel(u"_calSrcLo_vs_aignd2"), channel(u"_calSrcHi_vs_aignd3")},
       1000);
-  EXPECT_EQ(level.codeOf(920, code(-1)), 0);
-  for (int i = 0; i < 2500; ++i) waveform.codeOf(920, code(i < 500 ? 9 : (i - 500) / 4 * 0.01));
-  EXPECT_EQ(waveform.codeOf(921, 1u), 0);
+  EXPECT_EQ(level.codeOf(kRuntimeMsgWriteSourceOutput, code(-1)), 0);
+  for (int i = 0; i < 2500; ++i)
+    waveform.codeOf(kRuntimeMsgWriteSourceOutput, code(i < 500 ? 9 : (i - 500) / 4 * 0.01));
+  EXPECT_EQ(waveform.codeOf(kRuntimeMsgEnableSourceOutput, 1u), 0);
   sources.start();
   sources.read(1);
-  EXPECT_EQ(level.codeOf(921, 1u), 0);
+  EXPECT_EQ(level.codeOf(kRuntimeMsgEnableSourceOutput, 1u), 0);
   const auto readings = sources.read(1);  // one millisecond later, and with the constant level
   EXPECT_NEAR(readings[0], -0.99, 1e-7);
   EXPECT_NEAR(readings[1], -0.99 * 0.005, 1e-7);

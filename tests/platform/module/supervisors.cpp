@@ -130,13 +130,13 @@ TEST(ModuleStorage, pendingBytesAndAreas) {
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0x1100u, 1u, u8{0x5A}), 0);
   EXPECT_EQ(byteAt(eeprom, 0x1100), 0x5A);
   EXPECT_NE(byteAt(other, 0x1100), 0x5A);  // not yet durable
-  EXPECT_EQ(eeprom.codeOf(270), 0);
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgDropPending), 0);
   EXPECT_NE(byteAt(eeprom, 0x1100), 0x5A);
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0x1100u, 1u, u8{0x5A}), 0);
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgCommitArea), 0);
   EXPECT_EQ(byteAt(other, 0x1100), 0x5A);
   EXPECT_NE(byteAt(other, 0x4100), 0x5A);
-  EXPECT_EQ(eeprom.codeOf(271), 0);  // the self-calibration area follows
+  EXPECT_EQ(eeprom.codeOf(kRuntimeMsgCopyExternalArea), 0);  // the self-calibration area follows
   EXPECT_EQ(byteAt(other, 0x4100), 0x5A);
 
   EXPECT_EQ(eeprom.codeOf(kRuntimeMsgWriteByte, 0xA000u, 1u, u8{0}), code::outsideTable);

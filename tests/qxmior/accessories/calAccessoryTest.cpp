@@ -188,7 +188,7 @@ TEST_F(tCounterTest, CountsTheNextAccessoryAsItDidTheLast) {
 }
 
 struct tTroviTest : tAccessoryManagerTest<tTroviCalAccessoryRuntimeManager> {
-  tTroviTest() : tAccessoryManagerTest("PXIe-R814") { plugIn({}, 7, 0x7809); }
+  tTroviTest() : tAccessoryManagerTest("PXIe-R814") { plugIn({}, 7, accessory::rmR814); }
 };
 TEST_F(tTroviTest, TakesAllInputsOrNone) {
   device->traffic.clear();

@@ -17,7 +17,7 @@ struct tDevice : tPlugged {
     std::vector<u32> numbers;
     for (const modules::tTraffic& one : module->traffic) {
       const bool isRecord = one.number == 0,
-                 isNextByte = one.number == 265 && !numbers.empty() && numbers.back() == 265;
+                 isNextByte = one.number == kRuntimeMsgWriteByte && !numbers.empty() && numbers.back() == one.number;
       if (one.receiver == "nOSTRA100::tEEPROMSupervisor" && !isRecord && !isNextByte) numbers.push_back(one.number);
     }
     module->traffic.clear();

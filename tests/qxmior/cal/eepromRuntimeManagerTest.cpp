@@ -65,7 +65,7 @@ TEST_F(tStorageTest, PropertiesBelongToTheSelectedArea) {
 TEST_F(tStorageTest, AFailedReadLeavesTheDestinationAlone) {
   std::array<std::byte, 3> buffer{std::byte{7}, std::byte{8}, std::byte{9}};
   const auto before = buffer;
-  device->fail(268, -123);
+  device->fail(kRuntimeMsgReadBlock, -123);
   storage.readBlock(buffer, 0x1000, status);
   EXPECT_EQ(status.code, -123);
   EXPECT_EQ(buffer, before);
@@ -90,14 +90,15 @@ TEST_F(tStorageTest, FlashBytesAreWrittenAtOnce) {
 
 TEST_F(tStorageTest, SessionsFollowEachOther) {
   storage.openRuntime(status);
-  EXPECT_EQ(device.takeMessages(), (tMessages{4, 1}));  // the first one ends before the second one begins
+  EXPECT_EQ(device.takeMessages(),
+            (tMessages{action::uncommit, action::commit}));  // the first one ends before the second one begins
   status.code = -1;
   storage.closeRuntime(status);
   EXPECT_TRUE(device->traffic.empty());
   status.clear();
   storage.closeRuntime(status);
   storage.closeRuntime(status);
-  EXPECT_EQ(device.takeMessages(), tMessages{4});
+  EXPECT_EQ(device.takeMessages(), tMessages{action::uncommit});
   EXPECT_EQ(status.code, 0);
   storage.beginWrite(status);
   EXPECT_EQ(status.code, code::notFound);  // no session, nothing sent
@@ -105,13 +106,14 @@ TEST_F(tStorageTest, SessionsFollowEachOther) {
 }
 
 TEST_F(tStorageTest, AnAccessEndsAfterAFailure) {
-  device->fail(264, -123);
+  device->fail(kRuntimeMsgWriteBytes, -123);
   {
     tStorageAccess access(storage, tStorageAccess::write, status);
     storage.writeBytes(bytesOf({1}), 0, status);
   }
   EXPECT_EQ(status.code, -123);
-  EXPECT_EQ(device.takeMessages(), (tMessages{4, 1, 262, 264, 263, 4}));
+  EXPECT_EQ(device.takeMessages(), (tMessages{action::uncommit, action::commit, kRuntimeMsgBeginWrite,
+                                              kRuntimeMsgWriteBytes, kRuntimeMsgEndAccess, action::uncommit}));
 }
 
 TEST_F(tStorageTest, ARefusedAccessDoesNotEndThatOfSomebodyElse) {

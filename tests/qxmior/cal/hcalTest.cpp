@@ -293,14 +293,14 @@ TEST_F(tOneHCalTest, TheChecksumFollowsTheConstants) {
   device->memory.bytes[device->memory.area(kExternalArea).address + 64] ^= std::byte{1};
   EXPECT_NE(checked->getCalibrationChecksum(status), first);
   EXPECT_EQ(status.code, 0);
-  device->fail(268, -123);
+  device->fail(kRuntimeMsgReadBlock, -123);
   EXPECT_EQ(checked->getCalibrationChecksum(status), "");
   EXPECT_EQ(std::exchange(status, {}).code, -123);
   device->traffic.clear();
-  device->fail(262, -123);  // somebody else is at the storage
+  device->fail(kRuntimeMsgBeginWrite, -123);  // somebody else is at the storage
   EXPECT_EQ(checked->getCalibrationChecksum(status), "");
   EXPECT_EQ(status.code, -123);
-  EXPECT_EQ(device.count(263), 0u);
+  EXPECT_EQ(device.count(kRuntimeMsgEndAccess), 0u);
 }
 
 TEST_F(tOneHCalTest, ResetTakesTheExternalConstantsAgain) {

@@ -64,20 +64,31 @@ TEST(OneAreaLoader, SpeaksToTheStorageInItsOrder) {
   EXPECT_EQ(tesk.load(true), 0);
   EXPECT_TRUE(tesk.device->traffic.empty());
   EXPECT_EQ(tesk.load(), 0);
-  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{1, 261, 285, 270, 255, 257, 270, 268, 263, 4}));
+  EXPECT_EQ(tesk.device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess, kRuntimeMsgDropPending,
+                       kRuntimeMsgSelectArea, kRuntimeMsgQueryAreaLayout, kRuntimeMsgDropPending, kRuntimeMsgReadBlock,
+                       kRuntimeMsgEndAccess, action::uncommit}));
   EXPECT_EQ(tesk.store(), 0);
-  EXPECT_EQ(tesk.device.count(265), 176u);
-  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{1, 285, 262, 255, 257, 265, 269, 263, 4}));
+  EXPECT_EQ(tesk.device.count(kRuntimeMsgWriteByte), 176u);
+  EXPECT_EQ(tesk.device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgOpenAccess, kRuntimeMsgBeginWrite, kRuntimeMsgSelectArea,
+                       kRuntimeMsgQueryAreaLayout, kRuntimeMsgWriteByte, kRuntimeMsgCommitArea, kRuntimeMsgEndAccess,
+                       action::uncommit}));
 
-  tesk.device->fail(255, -123);
+  tesk.device->fail(kRuntimeMsgSelectArea, -123);
   EXPECT_EQ(tesk.load(), -123);  // the next load closes what this one has left open
-  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{1, 261, 285, 270, 255}));
+  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess,
+                                                   kRuntimeMsgDropPending, kRuntimeMsgSelectArea}));
   EXPECT_EQ(tesk.load(), 0);
-  EXPECT_EQ(tesk.device.takeMessages(), (tMessages{4, 1, 261, 285, 270, 255, 257, 270, 268, 263, 4}));
+  EXPECT_EQ(tesk.device.takeMessages(),
+            (tMessages{action::uncommit, action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess,
+                       kRuntimeMsgDropPending, kRuntimeMsgSelectArea, kRuntimeMsgQueryAreaLayout,
+                       kRuntimeMsgDropPending, kRuntimeMsgReadBlock, kRuntimeMsgEndAccess, action::uncommit}));
 }
 
 TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
-  for (const u32 message : {1, 261, 285, 270, 255, 257, 268}) {
+  for (const u32 message : {action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess, kRuntimeMsgDropPending,
+                            kRuntimeMsgSelectArea, kRuntimeMsgQueryAreaLayout, kRuntimeMsgReadBlock}) {
     tBound<tOneArea> tesk("PXIe-R872");
     const auto before = tesk.device->memory.bytes;
     tesk.device->fail(message, -123);
@@ -95,7 +106,7 @@ TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
     EXPECT_EQ(tesk.store(), 0) << message;
   }
   tBound<tOneArea> tesk("PXIe-R872");
-  tesk.device->fail(263, -123);  // all bytes had come by then
+  tesk.device->fail(kRuntimeMsgEndAccess, -123);  // all bytes had come by then
   EXPECT_EQ(tesk.load(), -123);
   EXPECT_EQ(tesk.store(), 0);
 }
@@ -103,14 +114,24 @@ TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
 TEST(TwoAreaLoader, ConstantsOutliveTheModulesStay) {
   tBound<tTwoAreas> halvek("PXIe-R821");
   EXPECT_EQ(halvek.load(), 0);
-  EXPECT_EQ(halvek.device.takeMessages(), (tMessages{1, 261, 285, 270, 257, 257, 263, 4,  // the sizes, once
-                                                     1, 261, 285, 270, 255, 257, 270, 268, 257, 270, 268, 263, 4}));
+  EXPECT_EQ(halvek.device.takeMessages(),
+            (tMessages{action::commit,         kRuntimeMsgBeginRead,       kRuntimeMsgOpenAccess,
+                       kRuntimeMsgDropPending, kRuntimeMsgQueryAreaLayout, kRuntimeMsgQueryAreaLayout,
+                       kRuntimeMsgEndAccess,   action::uncommit,  // the sizes, once
+                       action::commit,         kRuntimeMsgBeginRead,       kRuntimeMsgOpenAccess,
+                       kRuntimeMsgDropPending, kRuntimeMsgSelectArea,      kRuntimeMsgQueryAreaLayout,
+                       kRuntimeMsgDropPending, kRuntimeMsgReadBlock,       kRuntimeMsgQueryAreaLayout,
+                       kRuntimeMsgDropPending, kRuntimeMsgReadBlock,       kRuntimeMsgEndAccess,
+                       action::uncommit}));
   halvek.loader.set(kExternal, 3, 33, halvek.status);
   halvek.loader.set(kSelf, 4, 44, halvek.status);
   halvek.loader.setCalibrationDate(0x0000000100000002, kSelf, halvek.status);
   halvek.loader.setCalibrationTemperature(31.5f, kSelf, halvek.status);
   EXPECT_EQ(halvek.store(), 0);
-  EXPECT_EQ(halvek.device.takeMessages(), (tMessages{1, 285, 262, 255, 257, 265, 257, 265, 269, 263, 4}));
+  EXPECT_EQ(halvek.device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgOpenAccess, kRuntimeMsgBeginWrite, kRuntimeMsgSelectArea,
+                       kRuntimeMsgQueryAreaLayout, kRuntimeMsgWriteByte, kRuntimeMsgQueryAreaLayout,
+                       kRuntimeMsgWriteByte, kRuntimeMsgCommitArea, kRuntimeMsgEndAccess, action::uncommit}));
 
   modules::unplug(halvek.device->getGUID());
   EXPECT_NE(halvek.load(), 0);
@@ -137,8 +158,10 @@ TEST(TwoAreaLoader, AStoreIsAllOrNothing) {
     bool isHalfway = false, isCommitted = false;
   };
   for (const auto& [message, isHalfway, isCommitted] :
-       {tCut{1}, tCut{285}, tCut{262}, tCut{255}, tCut{257}, tCut{265}, tCut{257, true}, tCut{265, true}, tCut{269},
-        tCut{263, false, true}, tCut{4, false, true}}) {
+       {tCut{action::commit}, tCut{kRuntimeMsgOpenAccess}, tCut{kRuntimeMsgBeginWrite}, tCut{kRuntimeMsgSelectArea},
+        tCut{kRuntimeMsgQueryAreaLayout}, tCut{kRuntimeMsgWriteByte}, tCut{kRuntimeMsgQueryAreaLayout, true},
+        tCut{kRuntimeMsgWriteByte, true}, tCut{kRuntimeMsgCommitArea}, tCut{kRuntimeMsgEndAccess, false, true},
+        tCut{action::uncommit, false, true}}) {
     tBound<tTwoAreas> halvek("PXIe-R821");
     ASSERT_EQ(halvek.load(), 0);
     const auto old = halvek.device->memory.bytes, oldBlob = storedBlob(halvek.device);
@@ -175,8 +198,8 @@ TEST(TwoAreaLoader, RefusesAnAreaThatIsTooShort) {
     halvek.device->traffic.clear();
     other.storeToEEPROM(halvek.storage, status);
     EXPECT_EQ(status.code, code::dataFormatInvalid);
-    EXPECT_GT(halvek.device.count(257), 0u);
-    EXPECT_EQ(halvek.device.count(265), 0u);
+    EXPECT_GT(halvek.device.count(kRuntimeMsgQueryAreaLayout), 0u);
+    EXPECT_EQ(halvek.device.count(kRuntimeMsgWriteByte), 0u);
   }
   EXPECT_EQ(halvek.device->memory.bytes, before);
 }
@@ -189,7 +212,7 @@ TEST(TwoAreaLoader, ABrokenPreparationDoesNotEmptyTheImages) {
   halvek.bind(other);
   other.restoreFromStore(halvek.status);
   Status status;
-  halvek.device->fail(257, -123);
+  halvek.device->fail(kRuntimeMsgQueryAreaLayout, -123);
   other.storeToEEPROM(halvek.storage, status);
   EXPECT_EQ(status.code, -123);
   other.storeToEEPROM(halvek.storage, halvek.status);
@@ -258,7 +281,7 @@ TEST(TwoAreaLoader, AFailedLoadIsNoBackup) {
   tTwoAreas other;
   halvek.bind(other);
   Status status;
-  halvek.device->fail(268, -123);
+  halvek.device->fail(kRuntimeMsgReadBlock, -123);
   other.loadFromEEPROM(halvek.storage, false, status);
   const auto backup = other.getCalibrationBlob();
   other.mirrorToStore(status = Status());

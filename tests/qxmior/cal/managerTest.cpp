@@ -68,7 +68,10 @@ TEST_F(tManagerTest, ASessionNeedsAPasswordAndEndsOnce) {
   EXPECT_EQ(close(handle), code::wrongSession);
   EXPECT_EQ(open(u"EXT", handle), code::passwordWrong);
   EXPECT_EQ(open(u"alt", handle), 0);  // either will do
-  EXPECT_EQ(device.takeMessages(), (tMessages{1, 255, 284, 284, 4, 1, 255, 284, 284, 4}));
+  EXPECT_EQ(device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgSelectArea, kRuntimeMsgReadString, kRuntimeMsgReadString,
+                       action::uncommit, action::commit, kRuntimeMsgSelectArea, kRuntimeMsgReadString,
+                       kRuntimeMsgReadString, action::uncommit}));
   EXPECT_NE(handle, 0u);
   u32 second = 0, wrong = handle + 1;
   EXPECT_EQ(open(u"ext", second), code::sessionAlreadyOpen);
@@ -198,7 +201,7 @@ TEST_F(tManagerTest, ADeviceThatDoesNotAnswerAcceptsNoPassword) {
   tMIOEEPROMRuntimeManager storage;
   storage.initialize(device.channel, status);
   u32 handle = 0;
-  for (const u32 message : {1, 255, 284}) {
+  for (const u32 message : {action::commit, kRuntimeMsgSelectArea, kRuntimeMsgReadString}) {
     device->fail(message, -123);
     EXPECT_EQ(open(u"", handle), -123);
     EXPECT_EQ(handle, 0u);
@@ -217,7 +220,10 @@ TEST_F(tManagerTest, ChangesOnePassword) {
   EXPECT_EQ(change(u"wrong", u"1234"), code::passwordWrong);
   device->traffic.clear();
   EXPECT_EQ(change(u"ext", u"1234"), 0);
-  EXPECT_EQ(device.takeMessages(), (tMessages{1, 255, 284, 4, 1, 255, 262, 281, 263, 4}));
+  EXPECT_EQ(device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgSelectArea, kRuntimeMsgReadString, action::uncommit, action::commit,
+                       kRuntimeMsgSelectArea, kRuntimeMsgBeginWrite, kRuntimeMsgWriteStringWithId, kRuntimeMsgEndAccess,
+                       action::uncommit}));
   u32 handle = 0;
   EXPECT_EQ(open(u"ext", handle), code::passwordWrong);
   EXPECT_EQ(open(u"1234", handle), 0);
@@ -229,11 +235,13 @@ TEST_F(tManagerTest, KeepsFiveCharactersOfInformation) {
   EXPECT_EQ(status.code, code::textCut);
   status.clear();
   EXPECT_EQ(manager.getCalibrationInfoString(status), u"12345");
-  EXPECT_EQ(device.takeMessages(), (tMessages{1, 262, 281, 263, 4, 1, 284, 4}));
+  EXPECT_EQ(device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgBeginWrite, kRuntimeMsgWriteStringWithId, kRuntimeMsgEndAccess,
+                       action::uncommit, action::commit, kRuntimeMsgReadString, action::uncommit}));
   manager.setCalibrationInfoString(u"abcde", status);
   EXPECT_EQ(manager.getCalibrationInfoStringMaxLength(status), 5u);
   EXPECT_EQ(status.code, 0);
-  device->fail(281, -123);
+  device->fail(kRuntimeMsgWriteStringWithId, -123);
   EXPECT_EQ(codeOf([&](Status& own) { manager.setCalibrationInfoString(u"1234567", own); }), -123);
 }
 
@@ -245,7 +253,10 @@ TEST_F(tManagerTest, ReadsDateAndTemperatureOfEachArea) {
   EXPECT_EQ(manager.getCalibrationDate(external, status).seconds, 1704067200);
   EXPECT_EQ(manager.getCalibrationTemperature(external, status), 25);
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(device.takeMessages(), (tMessages{1, 255, 280, 4, 1, 255, 280, 4, 1, 255, 280, 4}));
+  EXPECT_EQ(device.takeMessages(),
+            (tMessages{action::commit, kRuntimeMsgSelectArea, kRuntimeMsgReadProperty, action::uncommit, action::commit,
+                       kRuntimeMsgSelectArea, kRuntimeMsgReadProperty, action::uncommit, action::commit,
+                       kRuntimeMsgSelectArea, kRuntimeMsgReadProperty, action::uncommit}));
 
   std::fill_n(memory.bytes.begin() + memory.area(value::externalCalibrationArea).address, 12, std::byte{});
   const auto date = [&](u32 area) { return codeOf([&](Status& own) { manager.getCalibrationDate(area, own); }); };

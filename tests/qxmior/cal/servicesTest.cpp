@@ -33,7 +33,7 @@ TEST(TemperatureSources, ReadInTheUnitOfTheirSensor) {
     EXPECT_EQ(source->readTemperature(status), read) << model;
     EXPECT_EQ(status.code, 0);
 
-    device->fail(256, -123);
+    device->fail(kRuntimeMsgQueryArea, -123);
     EXPECT_EQ(source->readTemperature(status), 0);
     EXPECT_EQ(status.code, -123);
   }
@@ -120,9 +120,12 @@ TEST(FlashAccessor, ReadsAndWritesTheStorage) {
   std::array<std::byte, 2> read;
   accessor->readRaw(read, address + 1, status);
   EXPECT_EQ(std::vector(read.begin(), read.end()), bytesOf({2, 3}));
-  EXPECT_EQ(device.takeMessages(), (tMessages{1, 262, 264, 263, 4, 1, 261, 266, 263, 4}));
+  EXPECT_EQ(
+      device.takeMessages(),
+      (tMessages{action::commit, kRuntimeMsgBeginWrite, kRuntimeMsgWriteBytes, kRuntimeMsgEndAccess, action::uncommit,
+                 action::commit, kRuntimeMsgBeginRead, kRuntimeMsgReadBytes, kRuntimeMsgEndAccess, action::uncommit}));
   EXPECT_EQ(status.code, 0);
-  device->fail(258, -123);
+  device->fail(kRuntimeMsgQueryRegion, -123);
   EXPECT_EQ(accessor->getRegion0Address(status), 0u);
   EXPECT_EQ(accessor->getRegion0Address(status), 0xFFFFFFFF);
 }
