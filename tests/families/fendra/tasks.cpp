@@ -164,7 +164,7 @@ TEST(Fendra, TellsFaultsOfTheWiring) {
   fendra.add(u"ai0:3", value::lvdt);
   fendra.set(attribute::faultDetectionEnable, 1u);
   fendra.read(1);
-  EXPECT_EQ(fendra.getFlagged(0, attribute::wiringFaultChannels), std::to_string(code::flagNotRead));
+  EXPECT_EQ(fendra.getFlagged(0, attribute::wiringFaultChannels), reported(code::flagNotRead));
   fendra.module->answers[kRuntimeMsgQueryWiringFaults] = 0x20003800;
   fendra.module->answers[kRuntimeMsgQueryFaultedChannels] = 0x00400080;
   EXPECT_EQ(fendra.getFlagged(attribute::wiringFault, attribute::wiringFaultChannels), "ai1 ai3");
@@ -183,7 +183,7 @@ TEST(Fendra, FaultsOfTheWiringNeedTheDetection) {
   fendra.add(u"ai0", value::lvdt);
   fendra.read(1);
   EXPECT_EQ(fendra.getFlagged(attribute::wiringFault, attribute::wiringFaultChannels),
-            std::to_string(code::attributeNotAvailable));
+            reported(code::attributeNotAvailable));
 }
 
 TEST(Fendra, TriggerWatchesARatio) {

@@ -169,7 +169,7 @@ TEST(Mezzik, TellsWhichSensorsAreOpen) {
 
   mezzik.set(attribute::coupling, value::dc, {mezzik.module->getName() + u"/ai0"});
   mezzik.task->commit(mezzik.status);
-  EXPECT_EQ(mezzik.getFlagged(10761, 10762), std::to_string(code::attributeNotAvailable));
+  EXPECT_EQ(mezzik.getFlagged(10761, 10762), reported(code::attributeNotAvailable));
   EXPECT_EQ(mezzik.getFlagged(10726, 10727), "ai2");
 }
 
@@ -183,7 +183,7 @@ TEST(Mezzik, ChannelsShareTheSignalsInside) {
   connect(u"ai2", u"_5vref_vs_aignd");
   EXPECT_NEAR(mezzik.read(1)[2][0], 5, kCode);
   connect(u"ai2", u"_aignd_vs_aignd");
-  EXPECT_EQ(mezzik.verify().substr(0, 7), std::to_string(code::settingsDiffer));
+  EXPECT_EQ(mezzik.verify().substr(0, 7), reported(code::settingsDiffer));
 }
 
 TEST(Mezzik, HasNoSinglePoints) {

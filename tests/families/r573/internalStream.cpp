@@ -36,14 +36,14 @@ TEST(R573Stream, SignalsOfOneRateOnly) {
   tMeasurement stream("PXIe-R573");
   stream.add(u"Channel0InternalDDS1VecI_DAC_Rate");
   stream.add(u"InternalReadBackAo0_ADC_Rate");
-  EXPECT_EQ(stream.verify().substr(0, 6), std::to_string(code::incompatible));
+  EXPECT_EQ(stream.verify().substr(0, 6), reported(code::incompatible));
 }
 
 TEST(R573Stream, RateIsThatOfItsSignals) {
   tMeasurement stream("PXIe-R573");
   stream.add(u"InternalAo0Stream_DAC_Rate");
   stream.setTiming(attribute::sampleClockRate, 253906.25);
-  EXPECT_EQ(stream.verify().substr(0, 7), std::to_string(code::valueOutOfRange));
+  EXPECT_EQ(stream.verify().substr(0, 7), reported(code::valueOutOfRange));
   stream.setTiming(attribute::sampleClockRate, 1e6);
   EXPECT_EQ(stream.verify(), "0");
 }

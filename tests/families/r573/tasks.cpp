@@ -97,7 +97,7 @@ TEST(R573, InputsAreInsideOrOutsideTogether) {
   tMeasurement r573("PXIe-R573");
   r573.add(u"ai0:1");
   r573.set(attribute::inputSource, Name(u"_5Vref_vs_aignd"), {r573.module->getName() + u"/ai0"});
-  EXPECT_EQ(r573.verify().substr(0, 7), std::to_string(code::settingsDiffer));
+  EXPECT_EQ(r573.verify().substr(0, 7), reported(code::settingsDiffer));
   r573.set(attribute::inputSource, Name(u"_pos1V_vs_aignd"), {r573.module->getName() + u"/ai1"});
   const auto volts = r573.read(1);
   EXPECT_NEAR(volts[0][0], 5, kCode);

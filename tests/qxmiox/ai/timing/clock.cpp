@@ -31,7 +31,7 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
       {.wanted = 0.001, .divisor = 100'000'000, .rate = 0.001, .actualSource = u"/Dev1/100kHzTimebase"},
       {.wanted = 0.02, .divisor = 1'000'000'000, .rate = 0.02, .actualSource = u"/Dev1/20MHzTimebase"},
       {.wanted = 1e-6,
-       .result = std::to_string(code::divisorCoerced),
+       .result = reported(code::divisorCoerced),
        .divisor = 0xFFFFFFFF,
        .rate = 1e5 / 0xFFFFFFFF,
        .actualSource = u"/Dev1/100kHzTimebase"},
@@ -171,7 +171,7 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
       {2000, 1, "0", 0, 0, 50000, 2000},      // nothing new
       {3000, 0, "0", 1, 33333, 50000, 3000},  // the next commit brings it in force
       {4000, 1, "0", 0, 25000, 25000, 4000},
-      {0.01, 1, std::to_string(code::rateCoerced), 0, 0xFFFFFFFF, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
+      {0.01, 1, reported(code::rateCoerced), 0, 0xFFFFFFFF, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
       {250001, 1,
        reported(code::newRateTooHigh, {{report::attribute, timebaseRate},
                                        {report::value, 100e6},
