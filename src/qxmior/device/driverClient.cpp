@@ -187,6 +187,7 @@ std::unique_ptr<nQXCAL110::iCalibrationManager> tDriverClient::makeCalibrationMa
         isSimulated ? "nOSTRA100::tSimulatedCalibrationManager" : caps->calibration.manager, status);
   }
   if (manager) manager->initialize(*driver, status);
+  if (status.isFatal()) manager.reset();  // one that doesn't know its module must not be used
   return manager;
 }
 nQXCAL100::iCalibrationManager* tDriverClient::getCalibrationManager(Status& status) {

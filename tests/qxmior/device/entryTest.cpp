@@ -423,18 +423,22 @@ TEST_F(tClient, MakesTheRightCalibrationManager) {
   EXPECT_EQ(status.code, 0);
 }
 
-TEST_F(tClient, KeepsACalibrationManagerUntilItIsReleased) {
-  plugIn("PXIe-R869", {}, true);
-  auto* broker = interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status);
-  module->fail(kDriverCmdGetProductID, kFailure);
-  Status failed;
-  EXPECT_EQ(broker->getCalibrationManager(failed), nullptr);
-  EXPECT_EQ(failed.code, kFailure);
-  auto* manager = broker->getCalibrationManager(status);  // knows no model
-  ASSERT_TRUE(manager);
-  EXPECT_EQ(manager->getExternalCalibrationInterval(status), 0u);
-  broker->releaseCalibrationManager(status);
-  EXPECT_EQ(broker->getCalibrationManager(status)->getExternalCalibrationInterval(status), 12u);
+TEST_F(tClient, KeepsACalibrationManagerThatKnowsItsModule) {
+  for (const bool isSimulated : {true, false}) {
+    plugIn("PXIe-R869", {}, isSimulated);
+    auto* broker = interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status);
+    module->fail(kDriverCmdGetProductID, kFailure);
+    Status failed;
+    EXPECT_EQ(broker->getCalibrationManager(failed), nullptr);
+    EXPECT_EQ(failed.code, kFailure);
+    auto* manager = broker->getCalibrationManager(status);
+    ASSERT_TRUE(manager);
+    EXPECT_EQ(manager->getExternalCalibrationInterval(status), 12u);
+    EXPECT_EQ(broker->getCalibrationManager(status), manager);
+    broker->releaseCalibrationManager(status);
+    EXPECT_TRUE(broker->getCalibrationManager(status));
+    EXPECT_EQ(status.code, 0);
+  }
 }
 
 TEST_F(tClient, OwnsTheCalibrationSources) {
