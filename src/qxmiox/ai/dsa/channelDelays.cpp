@@ -14,13 +14,11 @@ constexpr u32 kPipelineSamples = 1023;                // that the engine can hol
 constexpr f64 kLongestOutputDelay = 1.31071;          // of a finite output, seconds
 
 struct tDelayAttributes {
-  i32 reported, requested, units;
+  i32 requested, units;
 };
 static const tDelayAttributes& attributesOf(bool isOutput) {
-  static constexpr tDelayAttributes input{attribute::inputFilterDelay, attribute::inputExtraDelay,
-                                          attribute::inputDelayUnits};
-  static constexpr tDelayAttributes output{attribute::outputDelay, attribute::outputExtraDelay,
-                                           attribute::outputDelayUnits};
+  static constexpr tDelayAttributes input{attribute::inputExtraDelay, attribute::inputDelayUnits};
+  static constexpr tDelayAttributes output{attribute::outputExtraDelay, attribute::outputDelayUnits};
   return isOutput ? output : input;
 }
 
@@ -49,7 +47,6 @@ bool tResamplingDSABaseTimingExpert::isDelayCompensated(u32 channel, Status& sta
   return isOutput || readChannel<u32>(channel, attribute::delayCompensation, status);
 }
 void tResamplingDSABaseTimingExpert::settleDelayCompensation(u32 channel, Status& status) {
-  if (isOutput) return;
   auto* compensation = castAttribute<tAttribute<u32>>(
       scanlist->getChannelAttribute(channel, attribute::delayCompensation, status), status);
   if (status.isFatal()) return;
@@ -63,12 +60,13 @@ void tResamplingDSABaseTimingExpert::settleDelayCompensation(u32 channel, Status
   compensation->setValue(isSinglePoint ? 0 : compensation->desired, status);
 }
 
+// Of inputs. Outputs have a delay model of their own.
 void tResamplingDSABaseTimingExpert::computeChannelDelays(f64 baseRate, Status& status) {
   const f64 additional = read(additionalEngineDelay, status);
   minimumChannelDelay = DBL_MAX;
   for (u32 i = 0; i < channelDelays.size(); ++i) {
-    auto* reported = castAttribute<tAttribute<f64>>(
-        scanlist->getChannelAttribute(i, attributesOf(isOutput).reported, status), status);
+    auto* reported =
+        castAttribute<tAttribute<f64>>(scanlist->getChannelAttribute(i, attribute::inputFilterDelay, status), status);
     const f64 ownFilterDelay = getFilterDelay(i).seconds;
     const f64 unit = isDelayInPeriods(i, status) ? 1 / rate.coerced : 1;
     if (status.isFatal()) return;
@@ -76,7 +74,7 @@ void tResamplingDSABaseTimingExpert::computeChannelDelays(f64 baseRate, Status& 
     settleDelayCompensation(i, status);
 
     f64 delay = 0;
-    if (isDelayCompensated(i, status)) delay = (isOutput ? 0 : ownFilterDelay) + getRequestedDelay(i, status);
+    if (isDelayCompensated(i, status)) delay = ownFilterDelay + getRequestedDelay(i, status);
     if (status.isFatal()) return;
     delay *= baseRate;
     minimumChannelDelay = std::min(minimumChannelDelay, delay);
