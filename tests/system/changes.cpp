@@ -178,7 +178,9 @@ std::string print(const std::vector<std::byte>& record, u32 firstNumber) {
   for (const std::byte byte : record) {
     word = word << 8 | static_cast<u32>(byte);
     text += static_cast<char>(byte);
-    if (word - firstNumber < 1000) text.replace(text.size() - 4, 4, "#" + std::to_string(word - firstNumber));
+    if (word - firstNumber >= 1000) continue;
+    text.replace(text.size() - 4, 4, "#" + std::to_string(word - firstNumber));
+    word = 0xFFFFFFFF;  // its bytes belong to no other number
   }
   return text;
 }
