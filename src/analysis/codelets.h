@@ -19,7 +19,7 @@ struct CodeletColumns {
 template <class Vector, int... radices>
 constexpr CodeletTable makeCodelets() {
   CodeletTable table;
-  ((table[radices] = passesOfColumns<CodeletColumns<radices, Vector>, CodeletColumns<radices, f64>>), ...);
+  ((table[radices] = makePasses<CodeletColumns<radices, Vector>, CodeletColumns<radices, f64>>()), ...);
   return table;
 }
 

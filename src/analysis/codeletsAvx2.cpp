@@ -1,7 +1,9 @@
 // The codelets of the transforms for processors with AVX2 and FMA.
-#include "platform/types.h"
+#include <algorithm>
 
-// After the standard headers: what they define is shared with code for other processors.
+#include "analysis/fftPlan.h"
+
+// After all that is shared with code for other processors.
 #pragma GCC target("avx2,fma")
 #include "analysis/codelets.h"
 

@@ -36,9 +36,10 @@ void runRealFftStages(const FftPlan& plan, const f64* in, f64* out) {
     plan.stages[0].passes->joinEvenAndOdd(plan.stages[0], out);
     return;
   }
-  const std::vector<std::complex<f64>> samples(in, in + n);
-  std::vector<f64> im(n);
-  runComplexFftStages(plan, samples.data(), out, im.data());
+  std::vector<f64> work(3 * n);  // pairs with the imaginary part 0, then the imaginary parts of the spectrum
+  for (i64 t = 0; t < n; t++) work[2 * t] = in[t];
+  f64* im = work.data() + 2 * n;
+  runStages(plan, 0, work.data(), out, im);
   for (i64 k = 1; 2 * k < n; k++) out[n - k] = im[k];
 }
 

@@ -77,8 +77,8 @@ inline void storeSpectra(V (&spectra)[length], f64* out, const i32* places, i64 
 }
 
 template <class Columns>
-void transformColumns(const FftStage& stage, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
-                      i64 placeStep) {
+void transformLeaves(const FftStage& stage, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
+                     i64 placeStep) {
   using V = typename Columns::Value;
   Columns columns(stage);
   for (i64 i = 0; i < count; i += lanes<V>) {
@@ -102,27 +102,23 @@ void transformColumns(const FftStage& stage, const f64* in, i64 count, f64* outR
   }
 }
 
-// The data hold width columns, the stage's from first on. Begins with column j, takes as many as fill whole vectors and
-// returns the first one left.
+// Columns from j on, as many as fill whole vectors. Returns the first one left.
 template <class Columns>
-i64 joinColumns(const FftStage& stage, f64* re, f64* im, i64 width, i64 first, i64 j) {
+i64 joinColumns(const FftStage& stage, f64* re, f64* im, i64 j) {
   using V = typename Columns::Value;
   Columns columns(stage);
-  for (; j + lanes<V> <= width; j += lanes<V>) {
-    const i64 twiddles = stage.twiddleIndex(1, first + j);
+  for (; j + lanes<V> <= stage.m; j += lanes<V>)
     columns.transform(
         [&](i64 t) {
-          const i64 at = j + t * width;
+          const i64 at = j + t * stage.m;
           const Complex<V> z{load<V>(re + at), load<V>(im + at)};
           if (t == 0) return z;
-          const i64 twiddle = twiddles + (t - 1) * FftStage::twiddleBlock;
-          return z.times(load<V>(&stage.twiddleRe[twiddle]), load<V>(&stage.twiddleIm[twiddle]));
+          return z.times(load<V>(&stage.twiddleRe[at - stage.m]), load<V>(&stage.twiddleIm[at - stage.m]));
         },
         [&](i64 k, Complex<V> bin) {
-          store(re + j + k * width, bin.re);
-          store(im + j + k * width, bin.im);
+          store(re + j + k * stage.m, bin.re);
+          store(im + j + k * stage.m, bin.im);
         });
-  }
   return j;
 }
 
@@ -154,57 +150,21 @@ void joinEvenAndOdd(const FftStage& stage, f64* data) {
   joinMirrored<f64>(stage, data, joinMirrored<V>(stage, data, 1));
 }
 
-// Rows at distances of whole pages compete for few lines of the cache. Many of them are worked on in copies of some
-// columns.
-constexpr i64 kCopiedColumns = 32, kMaxCopiedRows = 47;
-
-inline bool needsCopies(const FftStage& stage, i64 rowLength) {
-  constexpr i64 page = 4096 / sizeof(f64);
-  return stage.radix >= 8 && stage.radix <= kMaxCopiedRows && rowLength % page == 0;
-}
-
-inline void copyRows(i64 rows, i64 length, const f64* from, i64 fromStep, f64* to, i64 toStep) {
-  for (i64 i = 0; i < rows; i++) std::copy_n(from + i * fromStep, length, to + i * toStep);
-}
-
 // Wide takes as many columns as its vectors hold, Single what remains.
-template <class Wide, class Single>
-void transformLeaves(const FftStage& stage, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
-                     i64 placeStep) {
-  if (count < lanes<typename Wide::Value>)
-    return transformColumns<Single>(stage, in, count, outRe, outIm, places, placeStep);
-  if (!needsCopies(stage, 2 * count)) return transformColumns<Wide>(stage, in, count, outRe, outIm, places, placeStep);
-  constexpr i64 width = kCopiedColumns;
-  f64 copy[kMaxCopiedRows * 2 * width];
-  for (i64 j = 0; j < count; j += width) {
-    copyRows(stage.radix, 2 * width, in + 2 * j, 2 * count, copy, 2 * width);
-    transformColumns<Wide>(stage, copy, width, outRe, outIm, places + j * placeStep, placeStep);
-  }
-}
-
-template <class Wide, class Single>
-void join(const FftStage& stage, f64* re, f64* im) {
-  if (!needsCopies(stage, stage.m)) {
-    joinColumns<Single>(stage, re, im, stage.m, 0, joinColumns<Wide>(stage, re, im, stage.m, 0, 0));
-    return;
-  }
-  constexpr i64 width = kCopiedColumns;
-  f64 copyRe[kMaxCopiedRows * width], copyIm[kMaxCopiedRows * width];
-  for (i64 j = 0; j < stage.m; j += width) {
-    copyRows(stage.radix, width, re + j, stage.m, copyRe, width);
-    copyRows(stage.radix, width, im + j, stage.m, copyIm, width);
-    joinColumns<Wide>(stage, copyRe, copyIm, width, j, 0);
-    copyRows(stage.radix, width, copyRe, width, re + j, stage.m);
-    copyRows(stage.radix, width, copyIm, width, im + j, stage.m);
-  }
-}
-
 template <class Wide, class Single = Wide>
-constexpr FftPasses passesOfColumns{
-    .transformLeaves = transformLeaves<Wide, Single>,
-    .join = join<Wide, Single>,
-    .joinEvenAndOdd = joinEvenAndOdd<typename Wide::Value>,
-};
+constexpr FftPasses makePasses() {
+  return {
+      .transformLeaves =
+          [](const FftStage& stage, const f64* in, i64 count, f64* outRe, f64* outIm, const i32* places,
+             i64 placeStep) {
+            const auto pass = count < lanes<typename Wide::Value> ? transformLeaves<Single> : transformLeaves<Wide>;
+            pass(stage, in, count, outRe, outIm, places, placeStep);
+          },
+      .join = [](const FftStage& stage, f64* re,
+                 f64* im) { joinColumns<Single>(stage, re, im, joinColumns<Wide>(stage, re, im, 0)); },
+      .joinEvenAndOdd = joinEvenAndOdd<typename Wide::Value>,
+  };
+}
 
 }  // namespace
 }  // namespace analysis

@@ -31,14 +31,13 @@ const FftPasses& passesOf(i32 radix) {
 
 // roots has the order step * radix * m.
 void fillTwiddles(FftStage& stage, const Roots& roots, i64 step) {
-  const i64 wholeBlocks = stage.m + FftStage::twiddleBlock - 1;
-  stage.twiddleRe.resize(stage.twiddleIndex(1, wholeBlocks - wholeBlocks % FftStage::twiddleBlock));
+  stage.twiddleRe.resize((stage.radix - 1) * stage.m);
   stage.twiddleIm.resize(stage.twiddleRe.size());
-  for (i64 j = 0; j < stage.m; j++) {
-    for (i64 t = 1; t < stage.radix; t++) {
+  for (i64 t = 1, at = 0; t < stage.radix; t++) {
+    for (i64 j = 0; j < stage.m; j++, at++) {
       const auto root = roots(t * j * step);
-      stage.twiddleRe[stage.twiddleIndex(t, j)] = root.real();
-      stage.twiddleIm[stage.twiddleIndex(t, j)] = root.imag();
+      stage.twiddleRe[at] = root.real();
+      stage.twiddleIm[at] = root.imag();
     }
   }
 }
@@ -53,12 +52,26 @@ void fillPlaces(FftPlan& plan) {
   }
 }
 
+// Of all stages, from the first one on.
+std::vector<i32> stageRadices(i32 n) {
+  std::vector<i32> radices;
+  if (n % 2 == 0) radices.push_back(2);
+  i32 m = n % 2 ? n : n / 2;
+  for (i32 radix : factorFftSize(m)) {
+    m /= radix;
+    // Pieces at distances of whole pages compete for few lines of the cache: better join four of them at a time.
+    constexpr i32 page = 4096 / sizeof(f64);
+    if (m % page == 0)
+      for (; radix % 8 == 0; radix /= 4) radices.push_back(4);
+    radices.push_back(radix);
+  }
+  return radices;
+}
+
 void build(FftPlan& plan) {
-  std::vector<i32> radices = factorFftSize(plan.size % 2 ? plan.size : plan.size / 2);
-  if (plan.size % 2 == 0) radices.insert(radices.begin(), 2);
   const Roots roots(plan.size);
   i64 length = plan.size;
-  for (const i32 radix : radices) {
+  for (const i32 radix : stageRadices(plan.size)) {
     FftStage& stage = plan.stages.emplace_back();
     stage.radix = radix;
     stage.m = length / radix;

@@ -24,13 +24,7 @@ struct FftStage {
   i64 m = 0;  // the length of the stage's sub-transforms
   const FftPasses* passes = nullptr;
 
-  // exp(-2 pi i t j / (radix * m)) for 0 < t < radix at twiddleIndex(t, j): in the order of use. None in the last
-  // stage.
-  std::vector<f64> twiddleRe, twiddleIm;
-  static constexpr i64 twiddleBlock = 8;
-  i64 twiddleIndex(i64 t, i64 j) const {
-    return (j / twiddleBlock * (radix - 1) + t - 1) * twiddleBlock + j % twiddleBlock;
-  }
+  std::vector<f64> twiddleRe, twiddleIm;  // exp(-2 pi i t j / (radix * m)) at (t - 1) * m + j; none in the last stage
 
   // For primes without a codelet: the transform as a cyclic convolution of the length of raderPlan.
   FftPlan* raderPlan = nullptr;

@@ -39,7 +39,7 @@ struct RaderColumn {
 
 }  // namespace
 
-constinit const FftPasses raderPasses = passesOfColumns<RaderColumn>;
+constinit const FftPasses raderPasses = makePasses<RaderColumn>();
 
 void setUpRaderStage(FftStage& stage) {
   const i64 p = stage.radix, n = p - 1;

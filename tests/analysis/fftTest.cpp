@@ -53,15 +53,15 @@ void expectExact(const FftPlan& plan) {
   for (i32 t = 0; t < n; t++) ASSERT_NEAR(x[t], back[t], 1e-15 * (4 + std::log2(n))) << t;
 }
 
-// Pieces of odd lengths at distances of whole pages, in the last stage and in one before it.
-constexpr i32 pagesApart[] = {37 * 1024, 9 * 1024};
+// Odd radices beside powers of two whose stages are split, in the last stage and in one before it.
+constexpr i32 kSplitLengths[] = {37 * 1024, 9 * 1024};
 
 TEST(Fft, AgreesWithDirectTransform) {
   for (i32 n = 1; n <= 700; n++) expectExact(*FftPlanHolder(acquireFftPlan(n)));
   // Powers, mixed lengths, primes with short and with padded convolutions, primes as first stage.
   for (const i32 n : {1009, 1024, 1696, 2187, 2579, 2809, 3 * 1009, 4096, 5003, 6561, 23 * 47 * 3, 44100, 65536, 65537})
     expectExact(*FftPlanHolder(acquireFftPlan(n)));
-  for (const i32 n : pagesApart) expectExact(*FftPlanHolder(acquireFftPlan(n)));
+  for (const i32 n : kSplitLengths) expectExact(*FftPlanHolder(acquireFftPlan(n)));
 }
 
 TEST(Fft, AgreesOnEveryKindOfProcessor) {
@@ -74,7 +74,7 @@ TEST(Fft, AgreesOnEveryKindOfProcessor) {
     if (!plainCodelets[radix].join) continue;
     for (const i32 other : {1, 2, 3, 10, 32}) expectExactOnPlain(radix * other);
   }
-  for (const i32 n : pagesApart) expectExactOnPlain(n);
+  for (const i32 n : kSplitLengths) expectExactOnPlain(n);
 }
 
 TEST(Fft, KeepsToStrides) {
