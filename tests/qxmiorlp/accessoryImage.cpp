@@ -259,8 +259,7 @@ TEST(AccessoryMemory, SurvivesAnything) {
   std::mt19937 random(8);
   const auto below = [&](std::size_t limit) { return random() % limit; };
   u32 parsedWell = 0;
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-  while (std::chrono::steady_clock::now() < end) {
+  for (u32 round = 0; round < 40000; ++round) {
     Bytes image = sound;
     for (std::size_t i = 1 + below(6); i > 0; --i) {
       const std::size_t at = below(used);

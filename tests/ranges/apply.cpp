@@ -1,5 +1,5 @@
 // How a table treats attributes, observers and errors.
-#include <chrono>
+#include <ctime>
 
 #include "families/corvik/ranges.h"
 #include "families/orlin/ranges.h"
@@ -137,9 +137,9 @@ TEST(RangeTable, fillsTheLargestChannelInMicroseconds) {
   constexpr int runs = 1000;
   tTestAttributes attributes(initOrlinChannelAttributeRanges);
   Status status;
-  const auto start = std::chrono::steady_clock::now();
+  const std::clock_t start = std::clock();  // counts no time of other programs
   for (int i = 0; i < runs; ++i) initOrlinChannelAttributeRanges(attributes, status);
-  const std::chrono::duration<f64, std::micro> time = std::chrono::steady_clock::now() - start;
-  std::printf("%zu attributes in %.2f us\n", attributes.all.size(), time.count() / runs);
-  EXPECT_LT(time.count() / runs, 500);  // an unoptimized build on a busy machine
+  const f64 microseconds = 1e6 * static_cast<f64>(std::clock() - start) / CLOCKS_PER_SEC / runs;
+  std::printf("%zu attributes in %.2f us\n", attributes.all.size(), microseconds);
+  EXPECT_LT(microseconds, 500);  // in an unoptimized build
 }
