@@ -5,7 +5,7 @@
 
 #include "families/vondra/ranges.h"
 #include "foundation/taskAttributes.h"
-#include "platform/module/module.h"
+#include "platform/module/terminals.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/attributes.h"
@@ -14,23 +14,15 @@
 namespace {
 using namespace nQXMSAI100;
 
-class tPlugged {  // eight constant voltages
- public:
-  tPlugged() {
-    module->isSimulated = true;
-    for (char16_t i = 0; i < 8; ++i) module->bench.terminals[Wide(u"ai") + char16_t(u'0' + i)].dc = i;
-    modules::plugIn(module);
-  }
-  ~tPlugged() { modules::unplug(module->getGUID()); }
-
- private:
-  std::shared_ptr<modules::tModule> module = std::make_shared<modules::tModule>("PXIe-R812", u"Dev1");
-};
+void connect(modules::tModule& module) {  // eight constant voltages
+  module.isSimulated = true;
+  for (u32 i = 0; i < 8; ++i) module.bench.terminals[modules::inputName(i)].dc = i;
+}
 
 class tEightChannels {  // a continuous acquisition
  public:
   tEightChannels() {
-    static const tPlugged module;  // the host's configuration remembers every module that it has seen
+    static const modules::tPlugged module("PXIe-R812", connect);
     std::vector<Wide> created;
     MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
     MAPICreateChannel(*task, u"", u"Dev1/ai0:7", value::voltage, value::analogInput, 0, u"", created, status);

@@ -30,21 +30,12 @@ class tHurriedClock : public iClock {  // a simulated module has settled at once
   std::atomic<u64> now = 0;
 };
 
-void require(bool isTrue, const char* otherwise) {
-  if (!isTrue) throw std::runtime_error(otherwise);
-}
 bool isAnyOf(i32 type, std::span<const i32> types) { return std::ranges::find(types, type) != types.end(); }
 
 class tLife {
  public:
-  tLife(const tModelUse& use, Status& status)
-      : use(use), module(std::make_shared<modules::tModule>(use.model, u"Life")), status(status) {
+  tLife(const tModelUse& use, Status& status) : use(use), module(use.model), status(status) {
     std::memcpy(&module->memory.bytes[kVersionAddress], &kOldVersion, sizeof kOldVersion);
-    modules::plugIn(module);
-  }
-  ~tLife() {
-    modules::unplug(module->getGUID());
-    zcs::tStore::open().remove(module->getGUID());  // the host would remember it by its name
   }
 
   void update() {
@@ -158,7 +149,7 @@ class tLife {
   }
 
   const tModelUse& use;
-  const std::shared_ptr<modules::tModule> module;
+  const modules::tPlugged module;
   Status& status;
   f64 shown = 0;  // what the first input has read; without inputs, what the first output gives
 };

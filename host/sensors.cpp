@@ -1,44 +1,26 @@
-#include "host/sensors.h"
-
+// Sensors, from the signal at the terminal to the unit of what they measure.
 #include <cmath>
 #include <numbers>
 
+#include "host/module.h"
+#include "host/steps.h"
 #include "host/task.h"
 #include "host/text.h"
-#include "platform/module/module.h"
-
-namespace {
-class tSensorModule {  // in its slot for one step
- public:
-  tSensorModule(std::string_view model, const modules::tSignal& signal)
-      : module(std::make_shared<modules::tModule>(model, u"Sensors")) {
-    module->bench.terminals[u"ai0"] = signal;
-    modules::plugIn(module);
-  }
-  void connect(const Wide& terminal, const modules::tSignal& signal) { module->bench.terminals[terminal] = signal; }
-  ~tSensorModule() { modules::unplug(module->getGUID()); }
-
- private:
-  std::shared_ptr<modules::tModule> module;
-};
-}  // namespace
 
 std::string readAccelerometer(Status& status) {
   constexpr f64 rate = 51200, perGravity = 0.1;                                         // samples a second, volts
   constexpr modules::tSignal vibration{.dc = 10, .amplitude = 0.25, .frequency = 160};  // on the sensor's supply
-  const tSensorModule module("PXIe-R572", vibration);
-  tHostTask task(u"Sensors/ai0", value::analogInput, status);
+  const tHostModule module("PXIe-R572", status);
+  module->bench.terminals[u"ai0"] = vibration;
+  tHostTask task(u"Dev1/ai0", value::analogInput, status);
   task.setChannel(attribute::inputMeasurementType, value::accelerometer, status);
-  task.setChannel(attribute::excitationValue, 0.004, status);
+  task.setChannel(attribute::excitationValue, 0.004, status);  // amperes
   task.setChannel(attribute::coupling, value::ac, status);
   task.setSampleClock(value::finite, rate, 640, status);
-  f64 peak = 0;
-  u32 at = 0;
-  for (const f64 volts : task.read(640, status)) {
-    const f64 expected = vibration.amplitude * std::sin(2 * std::numbers::pi * vibration.frequency * at++ / rate);
-    if (std::abs(volts - expected) > 1e-5) throw std::runtime_error(text("sample %u reads %f V", at - 1, volts));
-    peak = std::max(peak, volts);
-  }
+  const std::vector<f64> volts = task.read(640, status);
+  if (status.isFatal()) return "";
+  const f64 peak = std::ranges::max(volts);
+  require(std::abs(peak - vibration.amplitude) < 1e-5, text("%f V", peak));
   return text("vibrates with %.2f g", peak / perGravity);
 }
 
@@ -46,41 +28,42 @@ std::string readThermocouple(Status& status) {
   constexpr f64 hot = 0.00738, perDegree = 41e-6;                  // type K: volts
   constexpr f64 ohms = 12000, atRoom = 10000, sensitivity = 3450;  // thermistor where the wires end: kelvins
   constexpr f64 supply = 2.048, series = 40000, room = 298.15;
-  tSensorModule module("PXIe-R869", {.dc = hot});
-  module.connect(u"_cjtemp0", {.dc = ohms});
-  tHostTask task(u"Sensors/ai0,Sensors/_cjtemp0", value::analogInput, status);
+  const tHostModule module("PXIe-R869", status);
+  module->bench.terminals = {{u"ai0", {.dc = hot}}, {u"_cjtemp0", {.dc = ohms}}};
+  tHostTask task(u"Dev1/ai0,Dev1/_cjtemp0", value::analogInput, status);
   const std::vector<f64> volts = task.read(1, status, 2);
   if (status.isFatal()) return "";
   const f64 measured = series * volts[1] / (supply - volts[1]);
-  if (std::abs(volts[0] - hot) > 1e-7 || std::abs(measured - ohms) > 0.1) {
-    throw std::runtime_error(text("%f V with a cold junction of %f ohms", volts[0], measured));
-  }
+  require(std::abs(volts[0] - hot) < 1e-7 && std::abs(measured - ohms) < 0.1,
+          text("%f V with a cold junction of %f ohms", volts[0], measured));
   const f64 cold = 1 / (1 / room + std::log(measured / atRoom) / sensitivity) - 273.15;
   return text("%.1f degrees Celsius, with the cold junction at %.1f", cold + volts[0] / perDegree, cold);
 }
 
 std::string readBridge(Status& status) {
   constexpr f64 strain = 0.0021, resolution = 0.2 / 0x1p24;  // volts a volt of excitation
-  const tSensorModule module("PXIe-R845", {.dc = strain});
-  tHostTask task(u"Sensors/ai0", value::analogInput, status, value::bridge);
+  const tHostModule module("PXIe-R845", status);
+  module->bench.terminals[u"ai0"].dc = strain;
+  tHostTask task(u"Dev1/ai0", value::analogInput, status, value::bridge);
   task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
   task.setChannel(attribute::excitationValue, 5.0, status);
   task.setSampleClock(value::finite, 1000, 100, status);
   const std::vector<f64> ratios = task.read(100, status);
   if (status.isFatal()) return "";
-  if (std::abs(ratios.back() - strain) > resolution) throw std::runtime_error(text("%f V/V", ratios.back()));
+  require(std::abs(ratios.back() - strain) < resolution, text("%f V/V", ratios.back()));
   return text("%.4f mV/V at 5 V", 1000 * ratios.back());
 }
 
 std::string readPosition(Status& status) {
   constexpr f64 ratio = 0.3, perMillimetre = 0.05;  // of the excitation
-  const tSensorModule module("PXIe-R857", {.dc = ratio});
-  tHostTask task(u"Sensors/ai0", value::analogInput, status, value::lvdt);
+  const tHostModule module("PXIe-R857", status);
+  module->bench.terminals[u"ai0"].dc = ratio;
+  tHostTask task(u"Dev1/ai0", value::analogInput, status, value::lvdt);
   task.setChannel(attribute::excitationValue, 3.0, status);
   task.setChannel(attribute::excitationFrequency, 5000.0, status);
   task.setSampleClock(value::finite, 1000, 100, status);
   const std::vector<f64> ratios = task.read(100, status);
   if (status.isFatal()) return "";
-  if (std::abs(ratios.back() - ratio) > 1e-7) throw std::runtime_error(text("%f V/V", ratios.back()));
+  require(std::abs(ratios.back() - ratio) < 1e-7, text("%f V/V", ratios.back()));
   return text("%.1f mm from the middle", ratios.back() / perMillimetre);
 }

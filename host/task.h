@@ -50,6 +50,9 @@ class tHostTask {
     u64 count = 0;
     if (!status.isFatal()) task->getWriter()->write(1, static_cast<u32>(samples.size()), strategy, count, status);
   }
+  void waitUntilDone(Status& status) {
+    if (status.isNotFatal()) nQXMSAI100::MAPIWaitUntilDone(*task, 1, status);
+  }
 
  private:
   template <class T>

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "platform/module/accessories.h"
+#include "platform/zcs/store.h"
 
 namespace modules {
 namespace {
@@ -191,4 +192,14 @@ void tModule::accessAccessory(u32 command, tCall& call) {
 }
 
 std::shared_ptr<tModule> findModule(const Guid& device) { return std::dynamic_pointer_cast<tModule>(find(device)); }
+
+tPlugged::tPlugged(std::string_view model, const std::function<void(tModule&)>& prepare, Wide name)
+    : module(std::make_shared<tModule>(model, std::move(name))) {
+  prepare(*module);
+  plugIn(module);
+}
+tPlugged::~tPlugged() {
+  unplug(module->getGUID());
+  zcs::tStore::open().remove(module->getGUID());
+}
 }  // namespace modules

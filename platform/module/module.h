@@ -79,4 +79,15 @@ class tModule : public iModule {
 };
 
 std::shared_ptr<tModule> findModule(const Guid& device);  // null when there is none
+
+class tPlugged {  // a module in its slot for as long as this lives; then the system forgets it
+ public:
+  explicit tPlugged(
+      std::string_view model, const std::function<void(tModule&)>& prepare = [](tModule&) {}, Wide name = u"Dev1");
+  tPlugged(const tPlugged&) = delete;
+  ~tPlugged();
+  tModule* operator->() const { return module.get(); }
+  tModule& operator*() const { return *module; }
+  const std::shared_ptr<tModule> module;
+};
 }  // namespace modules

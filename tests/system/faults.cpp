@@ -133,7 +133,7 @@ TEST(Faults, DuringAClockedOutput) {
         task.setChannel(attribute::outputMaximum, 10.0, status);
         task.setSampleClock(value::finite, 10000, 3, status);
         task.write({1, 2, 2.5}, status);
-        if (status.isNotFatal()) nQXMSAI100::MAPIWaitUntilDone(*task.operator->(), 10, status);
+        task.waitUntilDone(status);
       },
       [&](bool hasWorked) {
         if (!hasWorked) return;

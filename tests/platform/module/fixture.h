@@ -1,5 +1,5 @@
 #pragma once
-// A simulated module in its slot, for tests of the module itself.
+// What a simulated module's supervisors are told, for tests of the module itself.
 #include <gtest/gtest.h>
 
 #include "platform/module/module.h"
@@ -9,19 +9,7 @@
 #include "platform/qxmxdfu/settingsRecord.h"
 
 using modules::tModule;
-
-struct tPlugged {  // a module in its slot for the length of a test
-  std::shared_ptr<tModule> module;
-  explicit tPlugged(
-      std::string_view model, const std::function<void(tModule&)>& prepare = [](tModule&) {})
-      : module(std::make_shared<tModule>(model, u"Dev1")) {
-    prepare(*module);
-    modules::plugIn(module);
-  }
-  ~tPlugged() { modules::unplug(module->getGUID()); }
-  tModule* operator->() const { return module.get(); }
-  tModule& operator*() const { return *module; }
-};
+using modules::tPlugged;
 
 struct tDeviceRecord : tSettingsRecord<tDeviceRecord> {  // what most records come down to for the device side
   u32 before = 7;
