@@ -10,9 +10,7 @@ struct tLoaded {
   explicit tLoaded(std::string_view model, bool isSimulated = false) : device(model) {
     storage.initialize(device.channel, status);
     const auto* caps = nOSTRALP100::tCapsList::findCapsByName(model, status);
-    if constexpr (requires { loader.initialize(device.channel, *caps, isSimulated, status); }) {
-      loader.initialize(device.channel, *caps, isSimulated, status);
-    }
+    loader.initialize(device.channel, *caps, isSimulated, status);
     loader.loadFromEEPROM(storage, isSimulated, status);
   }
   ~tLoaded() { EXPECT_EQ(status.code, 0); }

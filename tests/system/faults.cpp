@@ -70,7 +70,7 @@ struct tOutputModule : tPlugged {  // that puts out 1 % more and 0.1 V above wha
   Status status;
   tOutputModule() : tPlugged("PXIe-R838", u"Dev1", false) {
     nQXMRL120::tDriverProxy driver(module->getGUID(), status);
-    loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+    loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
     loader.writeDefaultConstants(status);
     loader.setAOGain(1.01F, 0, value::voltage, status);
     loader.setAOOffset(0.1F, 0, value::voltage, status);

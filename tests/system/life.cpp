@@ -88,7 +88,7 @@ TEST(Modules, TakeTheirConstantsAlong) {
     const tDeviceHost host(module->getGUID(), status);
     nQXMRL120::tDriverProxy driver(module->getGUID(), status);
     nOSTRA100::tSarnixCalibrationLoader loader;
-    loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+    loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
     loader.writeDefaultConstants(status);
     loader.setAOGain(1.01F, 0, value::voltage, status);
     loader.setAOOffset(0.1F, 0, value::voltage, status);

@@ -10,11 +10,6 @@ using nQXMDBG100::withOwnStatus;
 class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
  public:
   tFendraCalibrationManager() : tPXIe_QVBaseCalibrationManager({.isTemperatureAlwaysTaken = true}) {}
-  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
-    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if (status.isNotFatal()) loader.initialize(*driver, *caps, false, status);
-  }
-
   void selfCalibrate(Status& status) override {
     if (!driver) raise(status, {code::calibrationFailed});
     if (status.isFatal()) return;

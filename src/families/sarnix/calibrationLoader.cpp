@@ -51,7 +51,7 @@ void checkLevel(f64 level, const tOutputType& output, const tAOCaps& caps, Statu
 tSarnixCalibrationLoader::tSarnixCalibrationLoader()
     : tPXIe_QV_ZCSBackedCalibrationLoader(kAreaSize), powerUp{std::vector<std::byte>(kPowerUpSize)} {}
 
-void tSarnixCalibrationLoader::initialize(const nOSTRALP100::tDeviceCaps& deviceCaps, nQXMRL120::tDriverProxy& driver,
+void tSarnixCalibrationLoader::initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& deviceCaps,
                                           bool isSimulatedDevice, Status& status) {
   tPXIe_QV_ZCSBackedCalibrationLoader::initialize(driver, deviceCaps, isSimulatedDevice, status);
   storage.initialize(driver, status);

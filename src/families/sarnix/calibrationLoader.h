@@ -15,7 +15,7 @@ class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
  public:
   tSarnixCalibrationLoader();
 
-  void initialize(const nOSTRALP100::tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, bool isSimulated,
+  void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
                   Status& status) override;
   void loadCalibrationData(Status& status) override { restoreFromStore(status); }
   f64 getCodeOffset(u32, Status&) override { return 0; }

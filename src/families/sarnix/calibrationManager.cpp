@@ -9,10 +9,6 @@ namespace nOSTRA100 {
 class tSarnixCalibrationManager : public tPointCalibrationManager<tSarnixCalibrationLoader, tSarnixCalibrator>,
                                   public virtual nQXCAL110::iCalibrationDataPointStrategy {
  public:
-  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
-    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if (status.isNotFatal()) loader.initialize(*caps, *driver, false, status);
-  }
   void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override;
 

@@ -106,7 +106,7 @@ void tAORefactorDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevice
   if (!output) status.mergeCode(code::wrongClass);
   if (status.isFatal()) return;
   nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
-  calibration->initialize(*binding.caps, driver, binding.isSimulated, status);
+  calibration->initialize(driver, *binding.caps, binding.isSimulated, status);
   calibration->loadCalibrationData(status);
   converters.bind(*context, 2, classes.dac, status);
   reported.bind(*context, converters.getID(), scanlist);

@@ -35,7 +35,7 @@ class tPXIe_QV_AOProgPowerUpDeviceExpert : public iDeviceExpert, public iDeviceE
     binding.open(*context, object, status);
     if (status.isFatal()) return;
     nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
-    loader.initialize(*binding.caps, driver, binding.isSimulated, status);
+    loader.initialize(driver, *binding.caps, binding.isSimulated, status);
     loader.loadCalibrationData(status);
     outputs = std::vector<tOutputState>(binding.caps->connector.outputs.size());
     for (u32 i = 0; i < outputs.size() && status.isNotFatal(); ++i) {

@@ -4,12 +4,18 @@
 #include "qxmior/cal/areaImage.h"
 #include "qxmior/cal/eepromRuntimeManager.h"
 
+namespace nOSTRALP100 {
+struct tDeviceCaps;
+}
+
 namespace nOSTRA100 {
 class tPXIe_QVBaseCalibrationLoader {
  public:
   explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize)
       : external{std::vector<std::byte>(areaSize)}, layoutSize(areaSize) {}
   virtual ~tPXIe_QVBaseCalibrationLoader() = default;
+  // Binds it to a device, for those who need more of that than its storage
+  virtual void initialize(nQXMRL120::tDriverProxy&, const nOSTRALP100::tDeviceCaps&, bool /*isSimulated*/, Status&) {}
 
   // Both open and close the storage's runtime. After a load that failed a store is refused: it would replace the
   // constants in the module by whatever the image holds.

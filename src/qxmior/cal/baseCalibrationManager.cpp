@@ -36,6 +36,7 @@ void tManager::initializeCollector(nQXMRL120::tDriverProxy& device, Status& stat
   channels = {driver->getDeviceGUID(status), identifier.getDeviceName(), &caps->connector};
   isAdjusted = false;
   storage.initialize(*driver, status);
+  if (getLoader()) getLoader()->initialize(*driver, *caps, false, status);
 }
 
 Object* tManager::getInterface(const Class& type, Status&) {

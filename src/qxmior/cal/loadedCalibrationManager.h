@@ -10,8 +10,6 @@ class tLoadedCalibrationManager : public tPXIe_QVBaseCalibrationManager {
 
   void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
     tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if (status.isFatal()) return;
-    if constexpr (isBackedByStore) loader.initialize(*driver, *caps, false, status);
     loader.loadFromEEPROM(storage, false, status);
   }
   void openExternalCalSession(const Wide& password, u32& handle, Status& status) override {
@@ -26,13 +24,10 @@ class tLoadedCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   }
   tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
   void revertConstants(Status& status) override {
-    if constexpr (isBackedByStore) return loader.restoreFromStore(status);
+    if constexpr (requires { loader.restoreFromStore(status); }) return loader.restoreFromStore(status);
     tPXIe_QVBaseCalibrationManager::revertConstants(status);
   }
 
   Loader loader;
-
- private:
-  static constexpr bool isBackedByStore = requires(Loader one, Status status) { one.restoreFromStore(status); };
 };
 }  // namespace nOSTRA100

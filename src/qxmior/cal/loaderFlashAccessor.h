@@ -15,9 +15,7 @@ class tLoaderFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iC
     caps = &record;
     isSimulated = isSimulatedDevice;
     tPXIe_QVBaseFlashAccessor::initialize(driver, record, isSimulated, status);
-    if constexpr (requires { loader.initialize(driver, record, isSimulated, status); }) {
-      loader.initialize(driver, record, isSimulated, status);
-    }
+    loader.initialize(driver, record, isSimulated, status);
     loader.loadFromEEPROM(storage, isSimulated, status);
   }
   void writeDefaultConstants(Status& status) override { loader.writeDefaultConstants(status); }

@@ -8,7 +8,7 @@ struct tDeviceCaps;
 
 namespace nOSTRAX100 {
 struct iAOCalibrationDataRetriever : virtual Object {
-  virtual void initialize(const nOSTRALP100::tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, bool isSimulated,
+  virtual void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
                           Status& status) = 0;
   virtual void loadCalibrationData(Status& status) = 0;  // not of a simulated device
   // The reference is 0 for a current and 1 for a voltage; codes per ampere or volt.

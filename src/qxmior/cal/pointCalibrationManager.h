@@ -8,14 +8,6 @@
 namespace nOSTRA100 {
 template <class Loader, class Calibrator>
 class tPointCalibrationManager : public tPXIe_QVBaseCalibrationManager {
- public:
-  void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
-    tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    if constexpr (requires { loader.initialize(*driver, *caps, false, status); }) {
-      if (status.isNotFatal()) loader.initialize(*driver, *caps, false, status);
-    }
-  }
-
  protected:
   virtual std::unique_ptr<Calibrator> createCalibrator(Status& status) = 0;
   bool prepareCalibrator(Status& status) {  // false after an error

@@ -9,9 +9,9 @@ class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader
  public:
   explicit tPXIe_QV_ZCSBackedCalibrationLoader(u32 areaSize = 0) : tPXIe_QVBaseCalibrationLoader(areaSize) {}
 
-  // Binds it to a device. While that is a simulated one, neither the device nor the store is touched.
+  // While the device is a simulated one, neither it nor the store is touched.
   void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
-                  Status& status);
+                  Status& status) override;
 
   // Both leave the store's copy equal to the images.
   void loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated, Status& status) override;

@@ -19,7 +19,7 @@ struct tSarnixTest : testing::Test {
   tSarnixCalibrationLoader loader;
   tSarnixTest() {
     storage.initialize(device.channel, status);
-    loader.initialize(caps, device.channel, false, status);
+    loader.initialize(device.channel, caps, false, status);
     loader.loadFromEEPROM(storage, false, status);
     EXPECT_EQ(status.code, 0);
     device->traffic.clear();
@@ -47,7 +47,7 @@ TEST_F(tSarnixTest, PowerUpStatesLeaveTheConstantsAlone) {
   EXPECT_TRUE(std::equal(before.begin() + kArea, before.end(), device->memory.bytes.begin() + kArea));
 
   tSarnixCalibrationLoader reader;  // takes all of it from the store
-  reader.initialize(caps, device.channel, false, status);
+  reader.initialize(device.channel, caps, false, status);
   reader.loadCalibrationData(status);
   const auto [type, level] = reader.getPowerUpState(7, status);
   EXPECT_EQ(type, value::current);
@@ -129,7 +129,7 @@ TEST_F(tSarnixTest, ConstantsSaturate) {
 
 TEST_F(tSarnixTest, ASimulatedDeviceIsIdeal) {
   tSarnixCalibrationLoader simulated;
-  simulated.initialize(caps, device.channel, true, status);
+  simulated.initialize(device.channel, caps, true, status);
   device->traffic.clear();
   const auto blob = storedBlob(device);
   simulated.loadCalibrationData(status);

@@ -86,7 +86,7 @@ TEST_F(tSarnixSession, OutputsAreRightAfterwards) {
 
 TEST_F(tSarnixSession, PowerUpLevelsFollowTheConstants) {
   tSarnixCalibrationLoader states;
-  states.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), device.channel, false, status);
+  states.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
   tMIOEEPROMRuntimeManager storage;
   storage.initialize(device.channel, status);
   states.loadFromEEPROM(storage, false, status);
@@ -104,7 +104,7 @@ TEST_F(tSarnixSession, PowerUpLevelsFollowTheConstants) {
 TEST_F(tSarnixSession, PowerUpLevelsOfTheMeantimeStay) {
   getLevels(value::voltage);  // a tool may ask long before it opens a session
   tSarnixCalibrationLoader states;
-  states.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), device.channel, false, status);
+  states.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
   states.loadFromEEPROM(status);
   states.setPowerUpState(2, 10, value::voltage, status);
   states.storeToEEPROM(status);
@@ -175,7 +175,7 @@ TEST_F(tSarnixSession, SurvivesAFailureAtAnyCommandOfTheCommit) {
   for (u32 place = 0; isCutOff; place += place < 8 ? 1 : 97) {
     device->failAfter(0, 0);
     tSarnixCalibrationLoader ideal;
-    ideal.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), device.channel, false, status);
+    ideal.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
     ideal.writeDefaultConstants(status);
     ideal.storeToEEPROM(status);
     EXPECT_EQ(open(), 0);

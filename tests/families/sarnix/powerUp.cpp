@@ -16,7 +16,7 @@ struct tPowerUp : testing::Test {
 
   tPowerUp() {
     nQXMRL120::tDriverProxy driver(module->getGUID(), status);
-    loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+    loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
     loader.writeDefaultConstants(status);
     loader.setAOGain(1.01, 3, value::voltage, status);
     loader.setPowerUpState(3, -4, value::voltage, status);

@@ -199,7 +199,7 @@ TEST_F(tOutputs, ConstantsOfTheModuleCorrectTheLevel) {
   modules::plugIn(module.module);
   nQXMRL120::tDriverProxy driver(module->getGUID(), status);
   nOSTRA100::tSarnixCalibrationLoader loader;
-  loader.initialize(*nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), driver, false, status);
+  loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
   loader.writeDefaultConstants(status);
   loader.setAOGain(1.01, 0, value::voltage, status);
   loader.setAOOffset(0.1, 0, value::voltage, status);

@@ -140,10 +140,9 @@ class tFamilyDeviceExpert : public Family::Base {
       nQXMRL120::tDriverProxy driver(this->binding.device, this->binding.hostname, status);
       nOSTRA100::tMIOEEPROMRuntimeManager storage;
       storage.initialize(driver, status);
-      if constexpr (requires { loader.initialize(driver, caps, isSimulated, status); }) {
-        loader.initialize(driver, caps, isSimulated, status);
-      } else if (isSimulated) {
-        return loader.writeDefaultConstants(status);
+      loader.initialize(driver, caps, isSimulated, status);
+      if constexpr (!requires { loader.restoreFromStore(status); }) {
+        if (isSimulated) return loader.writeDefaultConstants(status);
       }
       if constexpr (requires { Family::readsStore; }) {  // a calibration tries constants there before it commits them
         Status reading;
