@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "platform/zcs/store.h"
+#include "qxmior/cal/baseCalibrationManager.h"
 #include "qxmior/cal/calibrationBlob.h"
-#include "qxmior/cal/managers/baseMIOCalibrationManager.h"
 #include "qxmior/cal/managers/remotingCalibrationManager.h"
 #include "qxmior/device/eepromProbe.h"
 #include "tests/platform/module/fixture.h"
@@ -84,28 +84,21 @@ TEST_F(tSimulated, TakesTheStepsOfTheRealOne) {
   EXPECT_EQ(std::get<std::vector<f64>>(points->getData()), std::vector<f64>{0});
 }
 
-std::vector<f64> references;  // what the remote manager was given
 u32 maximumLength = 5;
 i32 selfCalibrationCode = 0;
 Wide information;
-class tElsewhere : public tBaseMIOCalibrationManager {  // the manager on the device's host
+class tElsewhere : public tPXIe_QVBaseCalibrationManager {  // the manager on the device's host
  public:
-  void openExternalCalSession(const Wide&, u32&, Status&) override {}
-  void closeExternalCalSession(i32, u32&, Status&) override {}
   tPALTime getCalibrationDate(u32 selector, Status&) override {
     return {.fraction = 0x123456789ABCDEF0, .seconds = 0x100000002 + selector};
   }
   f64 getCalibrationTemperature(u32 selector, Status&) override { return 25.5 + selector; }
-  void changeExternalCalPassword(const Wide&, const Wide&, Status&) override {}
   Wide getCalibrationInfoString(Status&) override { return information; }
   void setCalibrationInfoString(const Wide& text, Status&) override { information = text; }
   u32 getCalibrationInfoStringMaxLength(Status&) override { return maximumLength; }
   bool isSelfCalibrationSupported(Status&) override { return true; }
   void selfCalibrate(Status& status) override { status.mergeCode(selfCalibrationCode); }
   u32 getExternalCalibrationInterval(Status&) override { return 24; }
-  void resetSelfCalibration(Status&) override {}
-  void attachDevice(nQXMRL120::tDriverProxy&, Status&) override {}
-  void adjustWithReference(f64 reference, Status&) override { references.push_back(reference); }
 };
 const auto registration = nQXORB100::registered<tElsewhere>("tElsewhere");
 
@@ -146,26 +139,6 @@ TEST(RemotingManager, ForwardsEachRequest) {
   tRemotingCalibrationManager local;
   EXPECT_EQ(local.getCalibrationTemperature(0, status), -1);
   EXPECT_EQ(status.code, code::internalInconsistency);
-}
-
-TEST(BaseManager, AdjustsByOneReference) {
-  references.clear();
-  Status status;
-  tPlugged module("PXIe-R812");
-  tElsewhere manager;
-  nQXMRL120::tDriverProxy driver(module->getGUID(), status);
-  manager.initialize(driver, status);
-  tContext context;
-  set(context, calibrationKey::procedure, calibrationProcedure::adjust);
-  set(context, calibrationKey::step, calibrationStep::adjustWithReference);
-  context.setF64(calibrationKey::referenceValue, 7.5, status);
-  manager.adjustCalibrationStep(context, status);
-  EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(references, std::vector<f64>{7.5});
-  set(context, calibrationKey::step, calibrationStep::adjustOrlin);
-  manager.adjustCalibrationStep(context, status);
-  EXPECT_EQ(status.code, code::calibrationNotSupported);
-  EXPECT_EQ(references.size(), 1u);
 }
 
 TEST(HCalLoader, CopiesAllConstantsIntoTheStore) {

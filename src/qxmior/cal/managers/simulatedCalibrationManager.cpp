@@ -3,12 +3,47 @@
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
+#include "platform/qxmxdfu/calibration.h"
+#include "platform/qxmxdfu/exchange.h"
 #include "platform/qxvdxfu/tokens.h"
-#include "qxmior/cal/managers/baseMIOCalibrationManager.h"
+#include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
 using nQXCAL110::tCalibrationContext;
 using nQXMSAI100::tTokenManager;
+
+// What doesn't depend on the simulation. Hosts know it by a name of its own.
+class tBaseMIOCalibrationManager : public virtual nQXCAL110::iCalibrationManager,
+                                   public virtual nQXCAL110::iCalibrationDataCollector,
+                                   public virtual nQXCAL110::iCalibrationDataPointStrategy {
+ public:
+  void initialize(nQXMRL120::tDriverProxy& device, Status& status) override {
+    const auto [productID] = send<u32>(device, kDriverCmdGetProductID, status);
+    caps = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
+  }
+  Object* getInterface(const Class& wanted, Status& status) override {
+    if (status.isFatal()) return nullptr;
+    const bool isOffered = wanted == nQXORB100::classOf<nQXCAL110::iCalibrationDataCollector>() ||
+                           wanted == nQXORB100::classOf<nQXCAL110::iCalibrationDataPointStrategy>();
+    return isOffered ? this : nullptr;
+  }
+  bool isSelfCalibrationSupported(Status&) override { return caps && caps->calibration.self; }
+  void selfCalibrate(Status& status) override {
+    if (!isSelfCalibrationSupported(status)) refuse(status);
+  }
+
+  void initializeCollector(nQXMRL120::tDriverProxy&, Status& status) override { refuse(status); }
+  void getCalibrationStepInfo(tCalibrationContext&, Status& status) override { refuse(status); }
+  void dataCollectorOperation4(Status& status) override { refuse(status); }
+  void dataCollectorOperation5(Status& status) override { refuse(status); }
+  void dataCollectorOperation6(Status& status) override { refuse(status); }
+
+ protected:
+  const nOSTRALP100::tDeviceCaps* caps = nullptr;
+
+ private:
+  static void refuse(Status& status) { raise(status, {code::calibrationNotSupported, "tBaseMIOCalibrationManager"}); }
+};
 
 class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
  public:
@@ -53,7 +88,7 @@ class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
       if (procedure != calibrationProcedure::adjust) refuse(status);
       requireAdjustStep(context, status);
     }
-    adjustWithReference(0, status);
+    requireExternalCalibration(status);
   }
   void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override {
@@ -66,9 +101,6 @@ class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
   static constexpr std::string_view kSource = "tSimulatedCalibrationManager";
 
   static void refuse(Status& status) { raise(status, {code::calibrationNotSupported, kSource}); }
-
-  void attachDevice(nQXMRL120::tDriverProxy&, Status&) override {}
-  void adjustWithReference(f64, Status& status) override { requireExternalCalibration(status); }
 
   static u32 getStep(const tCalibrationContext& context, Status& status) {
     return static_cast<u32>(context.getI32(calibrationKey::step, status));
@@ -83,5 +115,7 @@ class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
   u32 session = 0;  // 0: none is open
 };
 
-static const auto registration = registered<tSimulatedCalibrationManager>("nOSTRA100::tSimulatedCalibrationManager");
+static const nQXORB100::tClassImplementation registrations[]{
+    registeredAbstract<tBaseMIOCalibrationManager>("nOSTRA100::tBaseMIOCalibrationManager"),
+    registered<tSimulatedCalibrationManager>("nOSTRA100::tSimulatedCalibrationManager")};
 }  // namespace nOSTRA100
