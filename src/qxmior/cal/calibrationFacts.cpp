@@ -37,7 +37,7 @@ void tCalibrationFacts::writeText(u32 id, const Wide& text, Status& status) {
   }
   storage.beginWrite(status);
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  storage.writeStringWithId(id, text, status);
+  storage.writeString(id, text, status);
 }
 
 u64 tCalibrationFacts::getDate(u32 area, Status& status) {

@@ -87,10 +87,6 @@ void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(k
 void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(kRuntimeMsgCopyExternalArea, status); }
 void tMIOEEPROMRuntimeManager::sendCommand285(Status& status) { session.call<>(kRuntimeMsgOpenAccess, status); }
 void tMIOEEPROMRuntimeManager::sendCommand289(Status& status) { session.call<>(kRuntimeMsgCloseAccess, status); }
-u32 tMIOEEPROMRuntimeManager::readCommand286(Status& status) {
-  const auto [word] = session.call<u32>(286, status);
-  return status.isFatal() ? 0xFFFFFFFF : word;
-}
 
 tStorageExtent tMIOEEPROMRuntimeManager::queryAreaLayout(u32 area, Status& status) {
   const auto [size, address] = session.call<u32, u32>(kRuntimeMsgQueryAreaLayout, status, area);
@@ -107,6 +103,13 @@ void tMIOEEPROMRuntimeManager::fetch(std::span<std::byte> destination, u32 messa
   session.callInto(reply, message, status, input...);
   if (status.isNotFatal()) std::ranges::copy(reply, destination.begin());
 }
+void tMIOEEPROMRuntimeManager::put(std::span<const std::byte> bytes, u32 place, u32 message, Status& status) {
+  const u32 count = static_cast<u32>(bytes.size());
+  tBlock block(2 * sizeof(u32) + count);
+  write(block, std::tie(place, count), status.code);
+  block.writeBytes(bytes, status.code);
+  session.control(message, &block, nullptr, status);
+}
 void tMIOEEPROMRuntimeManager::readBlock(std::span<std::byte> destination, u32 address, Status& status) {
   fetch(destination, kRuntimeMsgReadBlock, status, address, u32{1}, static_cast<u32>(destination.size()));
 }
@@ -117,11 +120,7 @@ void tMIOEEPROMRuntimeManager::writeByte(u32 address, u8 value, Status& status) 
   session.call<>(kRuntimeMsgWriteByte, status, address, u32{1}, value);
 }
 void tMIOEEPROMRuntimeManager::writeBytes(std::span<const std::byte> bytes, u32 address, Status& status) {
-  const u32 count = static_cast<u32>(bytes.size());
-  tBlock block(2 * sizeof(u32) + count);
-  write(block, std::tie(address, count), status.code);
-  block.writeBytes(bytes, status.code);
-  session.control(kRuntimeMsgWriteBytes, &block, nullptr, status);
+  put(bytes, address, kRuntimeMsgWriteBytes, status);
 }
 void tMIOEEPROMRuntimeManager::eraseRange(u32 address, u32 size, Status& status) {
   session.call<>(kRuntimeMsgEraseRange, status, address, size);
@@ -131,11 +130,7 @@ void tMIOEEPROMRuntimeManager::readProperty(std::span<std::byte> value, u32 id, 
   fetch(value, kRuntimeMsgReadProperty, status, id, static_cast<u32>(value.size()));
 }
 void tMIOEEPROMRuntimeManager::writeProperty(std::span<const std::byte> value, u32 id, Status& status) {
-  const u32 count = static_cast<u32>(value.size());
-  tBlock block(2 * sizeof(u32) + count);
-  write(block, std::tie(id, count), status.code);
-  block.writeBytes(value, status.code);
-  session.control(kRuntimeMsgWriteProperty, &block, nullptr, status);
+  put(value, id, kRuntimeMsgWriteProperty, status);
 }
 u64 tMIOEEPROMRuntimeManager::readCalibrationDate(Status& status) {
   u64 seconds = 0;
@@ -154,33 +149,16 @@ void tMIOEEPROMRuntimeManager::writeCalibrationTemperature(f32 degrees, Status& 
   writeProperty(std::as_bytes(std::span(&degrees, 1)), storage::calibrationTemperature, status);
 }
 
-Wide tMIOEEPROMRuntimeManager::readText(u32 message, u32 id, u32 longest, Status& status) {
+Wide tMIOEEPROMRuntimeManager::readString(u32 id, u32 longest, Status& status) {
   Wide text(longest, u'\0');
   const auto units = std::as_writable_bytes(std::span(text));
-  fetch(units, message, status, id, static_cast<u32>(units.size()));
+  fetch(units, kRuntimeMsgReadString, status, id, static_cast<u32>(units.size()));
   return text.substr(0, text.find(u'\0'));
 }
-Wide tMIOEEPROMRuntimeManager::readString(u32 id, u32 longest, Status& status) {
-  return readText(kRuntimeMsgReadString, id, longest, status);
-}
-Wide tMIOEEPROMRuntimeManager::readStringWithId(u32 id, u32 longest, Status& status) {
-  return readText(kRuntimeMsgReadStringWithId, id, longest, status);
-}
-
-void tMIOEEPROMRuntimeManager::writeText(u32 message, std::span<const u32> header, const Wide& text, Status& status) {
+void tMIOEEPROMRuntimeManager::writeString(u32 id, const Wide& text, Status& status) {
   constexpr std::size_t longest = 5;  // the terminating zero counts, but a text of full length goes without
-  const auto units = std::as_bytes(std::span(text.c_str(), std::min(text.size() + 1, longest)));
-  tBlock block(static_cast<u32>(2 * sizeof(u32) + units.size()));
-  for (const u32 word : header) block.writeU32(word, status.code);
-  block.writeU32(static_cast<u32>(units.size()), status.code);
-  block.writeBytes(units, status.code);
-  session.control(message, &block, nullptr, status);
-}
-void tMIOEEPROMRuntimeManager::writeString(const Wide& text, Status& status) {
-  writeText(kRuntimeMsgWriteString, {}, text, status);
-}
-void tMIOEEPROMRuntimeManager::writeStringWithId(u32 id, const Wide& text, Status& status) {
-  writeText(kRuntimeMsgWriteStringWithId, std::span(&id, 1), text, status);
+  const auto units = std::span(text.c_str(), std::min(text.size() + 1, longest));
+  put(std::as_bytes(units), id, kRuntimeMsgWriteStringWithId, status);
 }
 
 u32 tMIOEEPROMRuntimeManager::unsupportedQuery(Status& status) {

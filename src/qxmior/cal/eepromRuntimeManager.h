@@ -42,7 +42,6 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   void sendCommand271(Status& status) override;
   void sendCommand285(Status& status);
   void sendCommand289(Status& status);
-  u32 readCommand286(Status& status);  // after an error 0xFFFFFFFF
 
   tStorageExtent queryAreaLayout(u32 area, Status& status);
   tStorageExtent queryRegion(i32 region, Status& status);  // of namespace flashRegion
@@ -74,9 +73,7 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
 
   // Written texts are cut to 5 characters. They need no commit.
   Wide readString(u32 id, u32 longest, Status& status);
-  Wide readStringWithId(u32 id, u32 longest, Status& status);
-  void writeString(const Wide& text, Status& status);
-  void writeStringWithId(u32 id, const Wide& text, Status& status);
+  void writeString(u32 id, const Wide& text, Status& status);
 
   u32 unsupportedQuery(Status& status) override;
   void unsupportedOperation1(Status& status) override;
@@ -87,8 +84,7 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
  private:
   void begin(u32 message, Status& status);
   void fetch(std::span<std::byte> destination, u32 message, Status& status, const auto&... input);
-  Wide readText(u32 message, u32 id, u32 longest, Status& status);
-  void writeText(u32 message, std::span<const u32> header, const Wide& text, Status& status);
+  void put(std::span<const std::byte> bytes, u32 place, u32 message, Status& status);
 
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;
   bool simulated = true, isKnownModel = false, isCommitted = false, held = false, hasAccess = false;

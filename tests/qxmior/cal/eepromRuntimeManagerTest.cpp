@@ -20,17 +20,15 @@ struct tStorageTest : testing::Test {
 };
 
 TEST_F(tStorageTest, TextsTravelCutToFiveCharacters) {
-  storage.writeStringWithId(storage::informationString, u"abc", status);
+  storage.writeString(storage::informationString, u"abc", status);
   EXPECT_EQ(lastInput(), bytesOf({0x62, 0x39, 0, 0, 8, 0, 0, 0, 'a', 0, 'b', 0, 'c', 0, 0, 0}));
-  storage.writeStringWithId(storage::informationString, u"abcdef", status);
+  storage.writeString(storage::informationString, u"abcdef", status);
   EXPECT_EQ(lastInput(),
             bytesOf({0x62, 0x39, 0, 0, 10, 0, 0, 0, 'a', 0, 'b', 0, 'c', 0, 'd', 0, 'e', 0}));  // not terminated
   EXPECT_EQ(storage.readString(storage::informationString, 5, status), u"abcde");
-  storage.writeStringWithId(storage::informationString, u"", status);
+  storage.writeString(storage::informationString, u"", status);
   EXPECT_EQ(lastInput(), bytesOf({0x62, 0x39, 0, 0, 2, 0, 0, 0, 0, 0}));
-  EXPECT_EQ(storage.readStringWithId(storage::informationString, 5, status), u"");
-  storage.writeString(u"ab", status);
-  EXPECT_EQ(lastInput(), bytesOf({6, 0, 0, 0, 'a', 0, 'b', 0, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(storage.readString(storage::informationString, 5, status), u"");
   EXPECT_EQ(status.code, 0);
 }
 
@@ -72,7 +70,6 @@ TEST_F(tStorageTest, AFailedReadLeavesTheDestinationAlone) {
 
   device->traffic.clear();
   EXPECT_EQ(storage.queryArea(status), 14693u);
-  EXPECT_EQ(storage.readCommand286(status), 0xFFFFFFFF);
   EXPECT_EQ(storage.readString(storage::password, 5, status), u"");
   EXPECT_TRUE(device->traffic.empty());
 }
