@@ -31,7 +31,7 @@ class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccess
   void checkAccessoryPresent(Status& status);
   void readAccessoryRecord(Status& status);  // once, and again after a failure or when the module was exchanged
   void checkChannelName(const Wide& channel, Status& status) const;
-  virtual u32 getHardwareChannelNumber(const Wide& channel, Status& status) const;
+  u32 getHardwareChannelNumber(const Wide& channel, Status& status) const;
 
   // The runtime stays open until the manager goes; between two configurations it gives the accessory free.
   void ensureRuntimeCommitted(Status& status);

@@ -23,7 +23,6 @@ class tPointGrid {
 
   u32 count(u32 channel, u32 range, eState state) const;
   bool isComplete(u32 channel, u32 range) const { return count(channel, range, eState::taken) == points; }
-  bool isUntouched(u32 channel, u32 range) const { return count(channel, range, eState::taken) == 0; }
   bool isAnyPrepared(u32 channel) const;
 
   void setWritten(u32 channel, u32 range, bool isWritten, Status& status);  // its constants, from these points

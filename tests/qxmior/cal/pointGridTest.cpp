@@ -20,7 +20,7 @@ TEST(PointGrid, IsReadyWithAllPointsOfARangeOrNone) {
   EXPECT_EQ(codeOf(), 0);
   grid.at(1, 2, 0, status).state = prepared;
   EXPECT_TRUE(grid.isAnyPrepared(1));
-  EXPECT_TRUE(grid.isUntouched(1, 2));
+  EXPECT_EQ(grid.count(1, 2, taken), 0u);
   grid.take(1, 2, 0, 5, 4.9, status);
   EXPECT_FALSE(grid.isAnyPrepared(1));
   EXPECT_EQ(codeOf(), code::pointsMissing);
@@ -41,7 +41,7 @@ TEST(PointGrid, IsReadyWithAllPointsOfARangeOrNone) {
     grid.take(channel, range, point, 1, 1, own);
     EXPECT_EQ(own.code, code::selectorOutOfRange);
   }
-  EXPECT_TRUE(grid.isUntouched(0, 0));
+  EXPECT_EQ(grid.count(0, 0, taken), 0u);
 }
 }  // namespace
 }  // namespace nOSTRA100
