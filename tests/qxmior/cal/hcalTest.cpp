@@ -313,5 +313,53 @@ TEST_F(tOneHCalTest, ResetTakesTheExternalConstantsAgain) {
   expectReleased();
 }
 
+TEST_F(tOneHCalTest, TheDriverKnowsOfEveryText) {
+  manager->setCalibrationInfoString(u"abc", status);
+  EXPECT_EQ(status.code, 0);
+  tMessages numbers;
+  for (const modules::tTraffic& one : device->traffic)
+    if (one.number != 0) numbers.push_back(one.number);
+  EXPECT_EQ(numbers, (tMessages{action::commit, kDriverCmdBeginTEDSAccess, kDriverCmdBeginStorageWrite,
+                                kRuntimeMsgBeginWrite, kRuntimeMsgWriteStringWithId, kRuntimeMsgEndAccess,
+                                kDriverCmdEndStorageWrite, kDriverCmdEndTEDSAccess, action::uncommit}));
+}
+
+TEST_F(tOneHCalTest, AMissingSelfCalibrationHasErrorsOfItsOwn) {
+  std::fill_n(device->memory.bytes.begin() + device->memory.area(kSelfArea).address, 12, std::byte{});
+  manager->getCalibrationDate(0, status);
+  EXPECT_EQ(std::exchange(status, {}).code, code::noSelfCalibrationDate);
+  manager->getCalibrationTemperature(0, status);
+  EXPECT_EQ(status.code, code::noSelfCalibrationTemperature);
+}
+
+TEST(HCalLoader, CopiesAllConstantsIntoTheStore) {
+  Status status;
+  tPlugged module("PXIe-R812", [](tModule& fresh) {
+    for (u32 at = 0x4000 + 64; at < 0x4000 + 64 + 1296; at += 4) std::memcpy(&fresh.memory.bytes[at], &at, 4);
+    for (u32 channel = 0; channel < 8; ++channel) {  // a polynomial's order is one byte
+      for (u32 mode = 0; mode < 4; ++mode) fresh.memory.bytes[0x4000 + 64 + 136 * channel + 20 * mode] = std::byte{3};
+    }
+  });
+  const auto& caps = *nOSTRALP100::tCapsList::findCapsByName("PXIe-R812", status);
+  nQXMRL120::tDriverProxy driver(module->getGUID(), status);
+  runEEPROMProbe(caps, driver, false, status);
+  ASSERT_EQ(status.code, 0);
+  const auto blob = zcs::tStore::open().find(module->getGUID())->calibrationBlob;
+  ASSERT_EQ(blob.size(), 1296u);
+  for (u32 at = 0; at < blob.size(); at += 4) {
+    u32 word = 0;
+    std::memcpy(&word, &blob[at], 4);
+    const bool isOrder = at < 1088 ? at % 136 < 80 && at % 136 % 20 == 0 : (at - 1088) % 52 == 0;
+    const u32 stored = module->memory.get<u32>(0x4000 + 64 + at);
+    ASSERT_EQ(word, isOrder ? stored & 0xFF : stored) << at;
+  }
+
+  module->fail(kRuntimeMsgReadCalConstant, -9);
+  module->traffic.clear();
+  runEEPROMProbe(caps, driver, false, status);
+  EXPECT_EQ(status.code, -9);
+  EXPECT_EQ(std::ranges::count(module->traffic, kRuntimeMsgReadCalConstant, &modules::tTraffic::number), 1);
+  EXPECT_EQ(zcs::tStore::open().find(module->getGUID())->calibrationBlob, blob);
+}
 }  // namespace
 }  // namespace nOSTRA100

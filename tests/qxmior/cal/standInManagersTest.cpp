@@ -1,11 +1,6 @@
 // Calibration managers of simulated devices and of devices on other hosts.
-#include <algorithm>
-
-#include "platform/zcs/store.h"
 #include "qxmior/cal/baseCalibrationManager.h"
-#include "qxmior/cal/calibrationBlob.h"
 #include "qxmior/cal/managers/remotingCalibrationManager.h"
-#include "qxmior/device/eepromProbe.h"
 #include "tests/platform/module/fixture.h"
 
 namespace {
@@ -139,35 +134,5 @@ TEST(RemotingManager, ForwardsEachRequest) {
   tRemotingCalibrationManager local;
   EXPECT_EQ(local.getCalibrationTemperature(0, status), -1);
   EXPECT_EQ(status.code, code::internalInconsistency);
-}
-
-TEST(HCalLoader, CopiesAllConstantsIntoTheStore) {
-  Status status;
-  tPlugged module("PXIe-R812", [](tModule& fresh) {
-    for (u32 at = 0x4000 + 64; at < 0x4000 + 64 + 1296; at += 4) std::memcpy(&fresh.memory.bytes[at], &at, 4);
-    for (u32 channel = 0; channel < 8; ++channel) {  // a polynomial's order is one byte
-      for (u32 mode = 0; mode < 4; ++mode) fresh.memory.bytes[0x4000 + 64 + 136 * channel + 20 * mode] = std::byte{3};
-    }
-  });
-  const auto& caps = *nOSTRALP100::tCapsList::findCapsByName("PXIe-R812", status);
-  nQXMRL120::tDriverProxy driver(module->getGUID(), status);
-  runEEPROMProbe(caps, driver, false, status);
-  ASSERT_EQ(status.code, 0);
-  const auto blob = zcs::tStore::open().find(module->getGUID())->calibrationBlob;
-  ASSERT_EQ(blob.size(), 1296u);
-  for (u32 at = 0; at < blob.size(); at += 4) {
-    u32 word = 0;
-    std::memcpy(&word, &blob[at], 4);
-    const bool isOrder = at < 1088 ? at % 136 < 80 && at % 136 % 20 == 0 : (at - 1088) % 52 == 0;
-    const u32 stored = module->memory.get<u32>(0x4000 + 64 + at);
-    ASSERT_EQ(word, isOrder ? stored & 0xFF : stored) << at;
-  }
-
-  module->fail(kRuntimeMsgReadCalConstant, -9);
-  module->traffic.clear();
-  runEEPROMProbe(caps, driver, false, status);
-  EXPECT_EQ(status.code, -9);
-  EXPECT_EQ(std::ranges::count(module->traffic, kRuntimeMsgReadCalConstant, &modules::tTraffic::number), 1);
-  EXPECT_EQ(zcs::tStore::open().find(module->getGUID())->calibrationBlob, blob);
 }
 }  // namespace
