@@ -35,8 +35,7 @@ std::vector<Wide> tManager::parse(const Wide& channels, Status& status) const {
 }
 
 void tManager::configureChannel(const Wide& channels, const Wide& connection, Status& status) {
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   if (status.isFatal()) return;
   if (!isSwitched()) return tCalAccessoryRuntimeManager::configureChannel(channels, connection, status);
   for (const Wide& channel : parse(channels, status)) {
@@ -61,8 +60,7 @@ void tManager::configureChannel(const Wide& channels, const Wide& connection, St
 }
 
 void tManager::getChannelEntry(const Wide& channels, std::vector<Wide>& names, Status& status) {
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   if (status.isFatal()) return;
   if (!isSwitched()) return tCalAccessoryRuntimeManager::getChannelEntry(channels, names, status);
   for (const Wide& channel : parse(channels, status)) checkChannelName(channel, status);

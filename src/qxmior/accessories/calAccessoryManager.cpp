@@ -39,11 +39,13 @@ void tManager::initialize(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tD
   deviceName = identifier.getDeviceName();
 }
 
-void tManager::checkAccessoryPresent(Status& status) {
+void tManager::findAccessory(Status& status) {
   if (!driver) return raise(status, {code::notFound});
   const auto [isPresent, isIdentified] = send<u32, u32>(*driver, kDriverCmdGetAccessoryIdentity, status);
   if (!isPresent) raise(status, {code::noAccessory});
   if (!isIdentified) raise(status, {code::accessoryNotIdentified});
+  forgetExchanged(status);
+  readAccessoryRecord(status);
 }
 
 bool tManager::isRuntimeLost() const {
@@ -64,8 +66,8 @@ void tManager::readAccessoryRecord(Status& status) {
   if (!record->isValid()) raise(status, {code::accessoryDataInvalid});
   if (status.isFatal()) forgetAccessory();
 }
-// Nothing tells the manager that another accessory was plugged in. What it writes at a place of the old one would
-// damage the new one, which has configurations of its own, too.
+// Nothing tells the manager that another accessory was plugged in. That one has configurations of its own, and a write
+// at a place of the old one would damage it.
 bool tManager::forgetExchanged(Status& status) {
   constexpr u32 identity = 20;  // bytes, up to the serial number
   if (!record || status.isFatal()) return false;
@@ -122,8 +124,7 @@ u32 tManager::getHardwareChannelNumber(const Wide& name, Status& status) const {
 
 void tManager::getChannelEntry(const Wide& channel, std::vector<Wide>& names, Status& status) {
   checkChannelName(channel, status);
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   const tCalAccessoryData* data = record ? record->getCalAccessoryData(status) : nullptr;
   if (!data) raise(status, {code::accessoryWithoutConfigurations});
   if (status.isNotFatal()) names = collectMatchingEntryNames(*data, channelPartOf(channel, status));
@@ -178,8 +179,7 @@ void tManager::ensureRuntimeCommitted(Status& status) {
 
 void tManager::configureChannel(const Wide& channel, const Wide& configuration, Status& status) {
   checkChannelName(channel, status);
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   const tCalAccessoryConfiguration* entry = findChannelEntry(channel, configuration, status);
   if (!entry) return;
   const bool isOfOneChannel = (entry->flags & entry->modeMask) == entry->channelList;
@@ -196,8 +196,7 @@ void tManager::countConnection(Status& status) {
 }
 
 void tManager::resetAccessory(Status& status) {
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   ensureRuntimeCommitted(status);
   if (session.isOpen()) release(status);
 }

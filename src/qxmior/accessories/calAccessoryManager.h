@@ -28,8 +28,7 @@ class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccess
   void saveConnectionCount(Status& status);  // what was counted and not yet written into the accessory
 
  protected:
-  void checkAccessoryPresent(Status& status);
-  void readAccessoryRecord(Status& status);  // once, and again after a failure or when the module was exchanged
+  void findAccessory(Status& status);  // none is an error. Reads the record of one that was not there before
   void checkChannelName(const Wide& channel, Status& status) const;
   u32 getHardwareChannelNumber(const Wide& channel, Status& status) const;
 
@@ -47,6 +46,7 @@ class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccess
 
  private:
   bool isRuntimeLost() const;
+  void readAccessoryRecord(Status& status);  // once, and again after a failure or when the module was exchanged
   void forgetAccessory();
   bool forgetExchanged(Status& status);                                          // -> there is another accessory
   tCalAccessoryConnectionCountHelper* findCounter(i32 missing, Status& status);  // null: an error

@@ -24,8 +24,7 @@ bool tManager::isTrovi() const {
 }
 
 void tManager::configureChannel(const Wide& channels, const Wide& configuration, Status& status) {
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   if (status.isFatal()) return;
   if (!isTrovi()) return tCalAccessoryRuntimeManager::configureChannel(channels, configuration, status);
   if (compareFoldedWide(configuration, kConfiguration) != 0) {
@@ -39,8 +38,7 @@ void tManager::configureChannel(const Wide& channels, const Wide& configuration,
 }
 
 void tManager::getChannelEntry(const Wide& channels, std::vector<Wide>& names, Status& status) {
-  checkAccessoryPresent(status);
-  readAccessoryRecord(status);
+  findAccessory(status);
   if (status.isFatal()) return;
   if (!isTrovi()) return tCalAccessoryRuntimeManager::getChannelEntry(channels, names, status);
   checkAllChannels(channels, status);

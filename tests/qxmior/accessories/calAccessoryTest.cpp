@@ -178,11 +178,21 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
   EXPECT_EQ(codeOf([&](Status& own) { manager->resetAccessory(own); }), code::noAccessory);
 }
 
+TEST_F(tCounterTest, TellsWhatAnAccessoryLacks) {
+  const auto configure = [&] {
+    return codeOf([&](Status& own) { manager->configureChannel(u"Dev1/ai1", u"source", own); });
+  };
+  plugIn({counterBlock(100, {slot(5)})});
+  EXPECT_EQ(configure(), code::accessoryWithoutConfigurations);
+  plugIn({kConfigurations}, 8);
+  EXPECT_EQ(configure(), code::accessoryFormatInvalid);  // connections that nobody can count
+}
+
 TEST_F(tCounterTest, CountsTheNextAccessoryAsItDidTheLast) {
   plugIn({counterBlock(100, {slot(5)}), kConfigurations});
   manager->resetAccessory(status);
   plugIn({kConfigurations, counterBlock(100, {slot(20)})}, 8);
-  for (i32 i = 0; i < 2; ++i) manager->resetAccessory(status);  // the first one finds out
+  manager->resetAccessory(status);
   EXPECT_EQ(storedCounts(), std::vector<u32>{21});
   EXPECT_EQ(status.code, 0);
 }
