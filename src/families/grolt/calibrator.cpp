@@ -76,14 +76,6 @@ std::vector<f64> tGroltCalibrator::measure(Status& status) {
   return computeChannelMeans(samples, task.getChannelCount(), status);
 }
 
-bool tGroltCalibrator::areAllWritten(const tPointGrid& grid, u32 ranges) const {
-  for (u32 channel = 0; channel < kChannels; ++channel)
-    for (u32 one = 0; one < ranges; ++one)
-      if (!grid.isComplete(channel, one)) return false;
-  Status dropped;
-  return grid.isReadyToCommit(dropped, code::calibrationFailed);
-}
-
 void tGroltCalibrator::checkRange(Status& status) {
   const auto check = [&](i32 id, f64 wanted, f64 sign) {
     const f64 coerced = task.getChannel<f64>(id, status);
@@ -165,7 +157,7 @@ void tGroltCalibrator::adjust(f64 volts, Status& status) {
   for (size_t i = 0; i < step.channels.size() && status.isNotFatal(); ++i)
     voltages.take(step.channels[i], range, point, volts, means[i], status);
   writeConstants(status);
-  if (status.isNotFatal() && areAllWritten(voltages, kRanges)) calibrateExcitations(status);
+  if (status.isNotFatal() && voltages.isAllWritten()) calibrateExcitations(status);
 }
 
 void tGroltCalibrator::measureBridges(tGroup channels, ePoint point, f64 volts, Status& status) {

@@ -40,7 +40,6 @@ class tGroltCalibrator {
   const tPointGrid& getGrid() const { return isBridge() ? bridges : voltages; }
   tPointGrid& getGrid() { return isBridge() ? bridges : voltages; }
   u32 getPlace() const { return isBridge() ? range * kSlots + setting % kSlots : range; }  // of the range in its grid
-  bool areAllWritten(const tPointGrid& grid, u32 ranges) const;
 
   // Tasks take a second of samples. Channels that measure the excitation of their neighbour have names of their own.
   std::vector<Name> getNames(tGroup channels, bool isNeighbour) const;

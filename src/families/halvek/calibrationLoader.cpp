@@ -7,13 +7,12 @@ namespace {
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tHalvekCalibrationLoader";
 constexpr u32 kRanges = 4, kTerms = 4;
 constexpr std::array<Axis, 2> kChannelAndRange{{{16, 8}, {4, kRanges}}};
-constexpr std::array<Axis, 3> kTerm{{{64, 8}, {16, kRanges}, {4, kTerms}}};
 
 constexpr Field<f32, 1> kReferenceVoltage{12, {{{4, 1}}}, 77, 103, kSource};
 constexpr Field<u8, 1> kTrimCapacitor{16, {{{1, 9}}}, 129, 155, kSource};
 constexpr Field<f32, 2> kOffset{25, kChannelAndRange, 183, 212, kSource};
 constexpr Field<f32, 2> kGain{153, kChannelAndRange, 241, 270, kSource};
-constexpr Field<f32, 3> kLinearity{281, kTerm, 301, 333, kSource}, kPolynomial{281, kTerm, 364, 403, kSource};
+constexpr Field<f32, 3> kPolynomial{281, {{{64, 8}, {16, kRanges}, {4, kTerms}}}, 364, 403, kSource};
 }  // namespace
 
 AreaImage& tHalvekCalibrationLoader::find(u32 area, u32 line, Status& status) {
@@ -47,13 +46,6 @@ f32 tHalvekCalibrationLoader::getAIGainCalConstant(u32 area, u32 channel, u32 ra
 void tHalvekCalibrationLoader::setAIGainCalConstant(u32 area, u32 channel, u32 range, f32 value, Status& status) {
   kGain.set(find(area, kGain.setLine, status), {channel, range}, value, status);
 }
-f32 tHalvekCalibrationLoader::getAILinearityCoefficient(u32 area, u32 channel, u32 range, u32 term, Status& status) {
-  return kLinearity.get(find(area, kLinearity.getLine, status), {channel, range, term}, status);
-}
-void tHalvekCalibrationLoader::setAILinearityCoefficient(u32 area, u32 channel, u32 range, u32 term, f32 value,
-                                                         Status& status) {
-  kLinearity.set(find(area, kLinearity.setLine, status), {channel, range, term}, value, status);
-}
 
 void tHalvekCalibrationLoader::getAILinearityPolynomial(u32 area, u32 channel, u32 range, std::vector<f32>& terms,
                                                         Status& status) {
@@ -73,11 +65,6 @@ void tHalvekCalibrationLoader::setAILinearityPolynomial(u32 area, u32 channel, u
                                     : tError{code::selfLinearityListWrong, kSource, 416});
   }
   for (u32 term = 0; term < kTerms; ++term) kPolynomial.set(image, {channel, range, term}, terms[term], status);
-}
-
-u32 tHalvekCalibrationLoader::getCalRangeIndex(u16 rangeCode, Status& status) {
-  if (rangeCode >= kRanges) raise(status, {code::selectorOutOfRange, kSource, 455});
-  return status.isFatal() ? 0 : rangeCode;
 }
 
 static const auto registration = registered<tHalvekCalibrationLoader>("nOSTRA100::tHalvekCalibrationLoader");

@@ -18,11 +18,8 @@ class tHalvekCalibrationLoader : public tR57xBaseCalibrationLoader, public iTrim
   void setAIOffsetCalConstant(u32 area, u32 channel, u32 range, f32 value, Status& status);
   f32 getAIGainCalConstant(u32 area, u32 channel, u32 range, Status& status);
   void setAIGainCalConstant(u32 area, u32 channel, u32 range, f32 value, Status& status);
-  f32 getAILinearityCoefficient(u32 area, u32 channel, u32 range, u32 term, Status& status);
-  void setAILinearityCoefficient(u32 area, u32 channel, u32 range, u32 term, f32 value, Status& status);
   void getAILinearityPolynomial(u32 area, u32 channel, u32 range, std::vector<f32>& terms, Status& status);
   void setAILinearityPolynomial(u32 area, u32 channel, u32 range, const std::vector<f32>& terms, Status& status);
-  static u32 getCalRangeIndex(u16 rangeCode, Status& status);
 
  private:
   AreaImage& find(u32 area, u32 line, Status& status);

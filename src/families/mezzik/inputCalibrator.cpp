@@ -30,12 +30,6 @@ void tMezzikAICalibrator::createTask(const Wide& deviceName, Status& status) {
   const Wide inputs = listInputs(deviceName, names, status);
   tToneInputCalibrator::createTask(inputs, value::voltage, caps.dsa->maximumRate, status);
 }
-tMezzikAICalibrator::tScaling tMezzikAICalibrator::getScaling(Status& status) {
-  if (status.isFatal()) return {};  // there may be no names then
-  const auto coefficients = task.getChannel<std::vector<f64>>(attribute::inputScalingCoefficients, status, {names[0]});
-  if (coefficients.size() < 2) raise(status, {code::internalInconsistency});
-  return status.isFatal() ? tScaling() : tScaling{coefficients[0], coefficients[1]};
-}
 std::vector<f64> tMezzikAICalibrator::measureLevels(const Name& signal, Status& status) {
   task.setChannel(attribute::coupling, value::dc, status);
   task.setChannel(attribute::inputSource, signal, status);
@@ -44,6 +38,7 @@ std::vector<f64> tMezzikAICalibrator::measureLevels(const Name& signal, Status& 
 
 void tMezzikAICalibrator::selfCalibrate(const Wide& deviceName, Status& status) {
   createTask(deviceName, status);
+  if (status.isFatal()) return;
   task.setChannel(attribute::bypassCalibration, u32{0}, status);
   task.setChannel(attribute::calibrationArea, value::externalCalibrationArea, status);
   std::vector<std::vector<f64>> grounds;  // volts, of each range and channel
@@ -53,7 +48,7 @@ void tMezzikAICalibrator::selfCalibrate(const Wide& deviceName, Status& status) 
     if (range.code == kReferenceRange) reference = static_cast<u32>(grounds.size());
     task.setChannel(attribute::inputRangeHigh, range.interval.high.toDouble(), status);
     task.setChannel(attribute::inputRangeLow, range.interval.low.toDouble(), status);
-    scalings.push_back(getScaling(status));
+    scalings.push_back(task.getScaling(attribute::inputScalingCoefficients, names[0], status));
     grounds.push_back(measureLevels(u"_aignd_vs_aignd", status));
   }
   task.setChannel(attribute::inputGain, 0.0, status);
@@ -64,8 +59,7 @@ void tMezzikAICalibrator::selfCalibrate(const Wide& deviceName, Status& status) 
     factors[channel] = volts / (factors[channel] - grounds[reference][channel]);
   }
   for (u32 i = 0; i < frontEnd.ranges.size(); ++i) {
-    calibrateRange(tMezzikCalibrationLoader::getCalRangeIndex(frontEnd.ranges[i].code, status), factors, grounds[i],
-                   scalings[i], status);
+    calibrateRange(frontEnd.ranges[i].code, factors, grounds[i], scalings[i], status);
   }
 }
 
@@ -90,15 +84,16 @@ void tMezzikAICalibrator::calibrateRange(u32 range, std::span<const f64> factors
 void tMezzikAICalibrator::adjustRange(const Wide& deviceName, f64 reference, f64 decibels, i32 coupling,
                                       Status& status) {
   const tRange* range = findRangeByGain(frontEnd.ranges, frontEnd.reference, decibels, status);
-  const u32 index = range ? tMezzikCalibrationLoader::getCalRangeIndex(range->code, status) : 0;
+  const u32 index = range ? range->code : 0;
   if (coupling != value::dc && coupling != value::ac) raise(status, {code::calibrationFailed});
   const ePoint point = coupling == value::dc ? zero : tone;
   if (grid.at(0, index, point, status).state == tPointGrid::eState::taken) raise(status, {code::stepAlreadyDone});
   createTask(deviceName, status);
+  if (status.isFatal()) return;
   task.setChannel(attribute::bypassCalibration, u32{1}, status);
   task.setChannel(attribute::inputGain, decibels, status);
   connectOutside(coupling, status);
-  const tScaling scaling = getScaling(status);
+  const tScaling scaling = task.getScaling(attribute::inputScalingCoefficients, names[0], status);
   coupling == value::dc ? measureZero(index, reference, status) : measureTone(index, reference, status);
   if (status.isFatal()) return;
   if (grid.isComplete(0, index)) writeConstants(index, scaling, status);

@@ -17,11 +17,7 @@ class tMezzikAICalibrator : public tToneInputCalibrator {
   bool isReadyToCommit(Status& status) const;
 
  private:
-  struct tScaling {  // volts = offset + code * weight
-    f64 offset = 0, weight = 1;
-  };
   void createTask(const Wide& deviceName, Status& status);
-  tScaling getScaling(Status& status);
   std::vector<f64> measureLevels(const Name& signal, Status& status);
   void calibrateRange(u32 range, std::span<const f64> factors, std::span<const f64> grounds, const tScaling& scaling,
                       Status& status);

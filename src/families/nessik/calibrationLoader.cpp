@@ -34,10 +34,6 @@ void tNessikCalibrationLoader::setAIChargeGainScalerConstant(u32 channel, f64 va
   kChargeScaler.set(external, {channel}, value, status);
 }
 
-u32 tNessikCalibrationLoader::getCalRangeIndex(u16 rangeCode, Status& status) {
-  if (rangeCode >= kRanges) raise(status, {code::selectorOutOfRange, kSource});
-  return status.isFatal() ? 0 : rangeCode;
-}
 u32 tNessikCalibrationLoader::getNominalAIGainConstant(u32 range, Status& status) {
   if (range >= kRanges) raise(status, {code::selectorOutOfRange, kSource});
   return status.isFatal() ? 0 : kNominalGains[range];

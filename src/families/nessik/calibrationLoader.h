@@ -17,7 +17,6 @@ class tNessikCalibrationLoader : public tR57xBaseCalibrationLoader, public virtu
   f64 getAIChargeGainScalerConstant(u32 area, u32 channel, Status& status);
   void setAIChargeGainScalerConstant(u32 channel, f64 value, Status& status);
 
-  static u32 getCalRangeIndex(u16 rangeCode, Status& status);
   static u32 getNominalAIGainConstant(u32 range, Status& status);
 
   u16 getVCXOCalDacValue(u32 area, Status& status) override;  // of the external area, whatever is asked for

@@ -157,9 +157,8 @@ void tNessikChannelExpert::fillGain(nOSTRA100::tNessikCalibrationLoader& constan
   const bool isBypassed = read(bypassCalibration, status);
   u32 gain = constants.getNominalAIGainConstant(range->code, status);
   if (!isSimulated() && (!isBypassed || read(constantResetMask, status) == 1)) {
-    const u32 index = constants.getCalRangeIndex(range->code, status);
-    gain = constants.getAIGainConstant(area, entry.channel, index, status);
-    entry.offset = constants.getAIOffsetConstant(area, entry.channel, index, status);
+    gain = constants.getAIGainConstant(area, entry.channel, range->code, status);
+    entry.offset = constants.getAIOffsetConstant(area, entry.channel, range->code, status);
   }
   if (filter.isNeeded(status)) gain = roundToU32(gain * fastGain);
   const bool isScaled = measured == measurementClass::charge && !isSimulated() && !isBypassed;

@@ -67,7 +67,7 @@ void tNessikAICalibrator::takePoint(f64 reference, f64 decibels, i32 coupling, S
   const tInterval& widest = isCharge() ? frontEnd.ranges.back().interval : frontEnd.reference;
   const tRange* found = findRangeByGain(frontEnd.ranges, widest, decibels, status);
   if (coupling != value::dc && coupling != value::ac) raise(status, {code::calibrationFailed});
-  const u32 range = found ? loader.getCalRangeIndex(found->code, status) : 0;
+  const u32 range = found ? found->code : 0;
   const bool isOfCharge = isCharge() && coupling == value::ac;
   for (const u32 channel : channels) {
     const auto& point = isOfCharge ? charges.at(channel, 0, 0, status)
@@ -82,9 +82,7 @@ void tNessikAICalibrator::takePoint(f64 reference, f64 decibels, i32 coupling, S
   task.setChannel(attribute::inputMaximum, found->interval.high.toDouble(), status);
   task.setChannel(attribute::inputMinimum, found->interval.low.toDouble(), status);
   connectOutside(coupling, status);
-  const auto scaling =
-      task.getChannel<std::vector<f64>>(attribute::inputScalingCoefficients, status, {names[channels[0]]});
-  if (scaling.size() < 2) raise(status, {code::internalInconsistency});
+  const tScaling scaling = task.getScaling(attribute::inputScalingCoefficients, names[channels[0]], status);
   coupling == value::dc ? measureZero(range, reference, status) : measureTone(range, reference, status);
   for (const u32 channel : channels) {
     if (status.isFatal()) return;
@@ -123,14 +121,14 @@ void tNessikAICalibrator::measureTone(u32 range, f64 reference, Status& status) 
   }
 }
 
-void tNessikAICalibrator::writeRange(u32 channel, u32 range, const std::vector<f64>& scaling, Status& status) {
+void tNessikAICalibrator::writeRange(u32 channel, u32 range, const tScaling& scaling, Status& status) {
   constexpr f64 gainLimit = 0.025, offsetLimits[kRanges] = {0.00121, 0.00166, 0.00646, 0.01556};  // volts, by range
   constexpr i32 codesPerStep = 128;                                                               // of the constant
   const auto [gain, offset] = correct(voltages.getPoints(channel, range, status));
   const bool isGood = tCorrection{gain, offset}.isWithin(gainLimit, offsetLimits[range]);
   voltages.setWritten(channel, range, isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
-  const i32 code = roundTo<i32>((offset - scaling[0]) / scaling[1]);
+  const i32 code = roundTo<i32>((offset - scaling.offset) / scaling.weight);
   loader.setAIGainConstant(channel, range, roundTo<u32>(loader.getNominalAIGainConstant(range, status) * gain), status);
   loader.setAIOffsetConstant(channel, range, code / codesPerStep, status);
 }

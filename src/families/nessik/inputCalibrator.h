@@ -24,7 +24,7 @@ class tNessikAICalibrator : public tToneInputCalibrator {
   void checkVoltages(Status& status) const;
   void measureZero(u32 range, f64 reference, Status& status);
   void measureTone(u32 range, f64 reference, Status& status);
-  void writeRange(u32 channel, u32 range, const std::vector<f64>& scaling, Status& status);
+  void writeRange(u32 channel, u32 range, const tScaling& scaling, Status& status);
   void writeCharge(u32 channel, Status& status);
 
   const nOSTRALP100::tFrontEndCaps& frontEnd;

@@ -17,7 +17,6 @@ constexpr Axis kInput{144, kChannels}, kInputTerminals{72, 2}, kInputRange{12, k
 constexpr Axis kOutput{112, kChannels}, kTerminals{48, std::size(kOutputTerminals)}, kOutputRange{12, kOutputRanges};
 
 constexpr Field<u32> kInterval{.base = 12, .file = kSource};
-constexpr Field<f32> kReferenceVoltage{.base = 24, .file = kSource};
 constexpr Field<u32, 3> kInputGain{.base = 38, .axes = {{kInput, kInputTerminals, kInputRange}}, .file = kSource};
 constexpr Field<i32, 4> kInputOffset{
     .base = 42, .axes = {{kInput, kInputTerminals, kInputRange, {4, std::size(kCouplings)}}}, .file = kSource};
@@ -31,12 +30,6 @@ constexpr Field<f64, 1> kPhaseOffset{.base = 430, .axes = {{kOutput}}, .file = k
 using tLoader = tPXIe_R573CalibrationLoader;
 
 u32 tLoader::getExternalCalibrationInterval(Status& status) { return kInterval.get(external, {}, status); }
-f32 tLoader::getReferenceVoltage(u32 area, Status& status) {
-  return kReferenceVoltage.get(getCalAreaBuffer(area, status), {}, status);
-}
-void tLoader::setReferenceVoltage(u32 area, f32 volts, Status& status) {
-  kReferenceVoltage.set(getCalAreaBuffer(area, status), {}, volts, status);
-}
 
 u32 tLoader::getAIGainConstant(u32 area, u32 channel, u32 range, u32 terminals, Status& status) {
   return kInputGain.get(getCalAreaBuffer(area, status), {channel, terminals, range}, status);
@@ -52,10 +45,6 @@ void tLoader::setAIOffsetConstant(u32 area, u32 channel, u32 range, u32 terminal
                                   Status& status) {
   kInputOffset.set(getCalAreaBuffer(area, status), {channel, terminals, range, indexOf(kCouplings, coupling)}, value,
                    status);
-}
-u32 tLoader::getCalRangeIndex(u16 rangeCode, Status& status) {
-  if (rangeCode >= kInputRanges) raise(status, {code::selectorOutOfRange, kSource});
-  return status.isFatal() ? 0 : rangeCode;
 }
 
 u32 tLoader::getAOGainConstant(u32 area, u32 channel, i32 terminals, u32 range, Status& status) {

@@ -6,19 +6,16 @@
 namespace nOSTRA100 {
 class tPXIe_R573CalibrationLoader : public tTimebaseLoader {
  public:
-  tPXIe_R573CalibrationLoader() : tTimebaseLoader(28, 550) {}
+  tPXIe_R573CalibrationLoader() : tTimebaseLoader(24, 550) {}
 
   // After an error a result is 0, and nothing is written.
   u32 getExternalCalibrationInterval(Status& status);  // months
-  f32 getReferenceVoltage(u32 area, Status& status);
-  void setReferenceVoltage(u32 area, f32 volts, Status& status);
 
   // Inputs: terminals 0 differential, 1 pseudodifferential; a gain of 2^23 is 1
   u32 getAIGainConstant(u32 area, u32 channel, u32 range, u32 terminals, Status& status);
   void setAIGainConstant(u32 area, u32 channel, u32 range, u32 terminals, u32 value, Status& status);
   i32 getAIOffsetConstant(u32 area, u32 channel, u32 range, u32 terminals, i32 coupling, Status& status);
   void setAIOffsetConstant(u32 area, u32 channel, u32 range, u32 terminals, i32 coupling, i32 value, Status& status);
-  static u32 getCalRangeIndex(u16 rangeCode, Status& status);
 
   // Outputs: terminals as in the channel's attribute
   u32 getAOGainConstant(u32 area, u32 channel, i32 terminals, u32 range, Status& status);

@@ -74,7 +74,7 @@ void tCalibration::measureGains(Status& status) {
   const auto reference = measureTone(widest, kOutputs);
   for (u32 i = 0; i < frontEnd.ranges.size() && status.isNotFatal(); ++i) {
     const auto tones = measureTone(kRules[i].amplitude, {kOutputs.signals, getLimit(i), value::ac});
-    const u32 range = loader.getCalRangeIndex(frontEnd.ranges[i].code, status);
+    const u32 range = frontEnd.ranges[i].code;
     for (u32 channel = 0; channel < kChannels; ++channel) {
       const f64 ratio = reference[channel].amplitude / tones[channel].amplitude * inputs[channel].factor *
                         kRules[i].amplitude / widest;
@@ -91,15 +91,15 @@ void tCalibration::measureOffsets(Status& status) {
   for (u32 coupling = 0; coupling < std::size(kCouplings); ++coupling) {
     for (u32 i = 0; i < frontEnd.ranges.size() && status.isNotFatal(); ++i) {
       const auto grounds = signals.measureLevels({{kGround, kGround}, getLimit(i), kCouplings[coupling]}, status);
-      const u32 range = loader.getCalRangeIndex(frontEnd.ranges[i].code, status);
+      const u32 range = frontEnd.ranges[i].code;
       for (u32 channel = 0; channel < kChannels; ++channel) {
         tRangeResult& result = inputs[channel].ranges[i];
-        const auto scaling = signals.getInputScaling(channel, status);
+        const tScaling scaling = signals.getInputScaling(channel, status);
         const f64 correction = -grounds[channel] * result.gain;
         const i32 old =
             loader.getAIOffsetConstant(kExternal, channel, range, kDifferential, kCouplings[coupling], status);
-        const f64 volts = old * scaling[1] + scaling[0] + correction;
-        result.offsetConstants[coupling] = roundTo<i32>((volts - scaling[0]) / scaling[1]);
+        const f64 volts = old * scaling.weight + scaling.offset + correction;
+        result.offsetConstants[coupling] = roundTo<i32>((volts - scaling.offset) / scaling.weight);
         checkLimit(volts, kRules[i].offsetLimit, status);
         if (i == kReferenceRange && kCouplings[coupling] == value::dc) inputs[channel].offset = correction;
       }
@@ -111,7 +111,7 @@ void tCalibration::write(u32 area, Status& status) {
   for (u32 channel = 0; channel < kChannels; ++channel) {
     for (u32 i = 0; i < frontEnd.ranges.size(); ++i) {
       const tRangeResult& result = inputs[channel].ranges[i];
-      const u32 range = loader.getCalRangeIndex(frontEnd.ranges[i].code, status);
+      const u32 range = frontEnd.ranges[i].code;
       for (const u32 terminals : {kDifferential, kPseudoDifferential}) {
         loader.setAIGainConstant(area, channel, range, terminals, result.gainConstant, status);
         for (u32 coupling = 0; coupling < std::size(kCouplings); ++coupling) {

@@ -111,12 +111,4 @@ void tSignals::stopOutputs(Status& status) {
     if (output.exists()) output->stop(own);
   });
 }
-
-std::vector<f64> tSignals::getScaling(tInternalTask& task, i32 coefficients, const std::vector<Wide>& names,
-                                      u32 channel, Status& status) {
-  if (status.isFatal()) return {0, 1};
-  const auto found = task.getChannel<std::vector<f64>>(coefficients, status, {names[channel]});
-  if (found.size() < 2) raise(status, {code::internalInconsistency});
-  return status.isFatal() ? std::vector<f64>{0, 1} : found;
-}
 }  // namespace nOSTRA100

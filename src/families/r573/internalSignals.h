@@ -24,23 +24,21 @@ class tR573InternalSignals {
   void createInputs(u32 calibrationArea, Status& status);
   tOfEach<f64> measureLevels(const tView& view, Status& status);  // volts, without hum
   tOfEach<tMeasuredTone> measureTones(const tView& view, Status& status);
-  std::vector<f64> getInputScaling(u32 channel, Status& status) {  // volts = first + second * code
-    return getScaling(input, attribute::inputScalingCoefficients, inputs, channel, status);
+  tScaling getInputScaling(u32 channel, Status& status) {
+    return input.getScaling(attribute::inputScalingCoefficients, inputs[channel], status);
   }
 
   // Both outputs play the same until they are stopped, and then keep their last level.
   void playTone(f64 amplitude, f64 range, Status& status);  // 1 kHz
   void holdCommonMode(f64 volts, u32 calibrationArea, Status& status);
   void stopOutputs(Status& status);
-  std::vector<f64> getOutputScaling(u32 channel, Status& status) {
-    return getScaling(output, attribute::outputScalingCoefficients, outputs, channel, status);
+  tScaling getOutputScaling(u32 channel, Status& status) {
+    return output.getScaling(attribute::outputScalingCoefficients, outputs[channel], status);
   }
 
  private:
   void createOutputs(f64 range, u32 calibrationArea, u64 samples, Status& status);
   std::vector<f64> read(const tView& view, f64 rate, u32 samples, Status& status);
-  static std::vector<f64> getScaling(tInternalTask& task, i32 coefficients, const std::vector<Wide>& names, u32 channel,
-                                     Status& status);
 
   nQXMRL120::tDriverProxy& device;
   std::vector<Wide> inputs, outputs;

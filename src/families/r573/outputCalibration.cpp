@@ -25,17 +25,17 @@ void tR573OutputCalibration::measure(const tR573InputCalibration& inputs, Status
     const auto tones = signals.measureTones({{u"_diff_ao0_vs_ao0Neg", u"_diff_ao1_vs_ao1Neg"}}, status);
     signals.stopOutputs(status);
     for (u32 channel = 0; channel < kChannels; ++channel) {
-      const auto scaling = signals.getOutputScaling(channel, status);
-      const f64 codesPerVolt = scaling[1] * kCodeFactor;
+      const tScaling scaling = signals.getOutputScaling(channel, status);
+      const f64 codesPerVolt = scaling.weight * kCodeFactor;
       const u32 range = caps.ranges[i].code;
       const u32 gain = loader.getAOGainConstant(kExternal, channel, value::differential, range, status);
       const i32 offset = loader.getAOOffsetConstant(kExternal, channel, value::differential, range, status);
       const f64 newGain = gain * amplitude / (tones[channel].amplitude * inputs.getFactor(channel));
-      const f64 newOffset = offset / codesPerVolt + scaling[0] - inputs.correct(channel, tones[channel].mean);
+      const f64 newOffset = offset / codesPerVolt + scaling.offset - inputs.correct(channel, tones[channel].mean);
       const bool isGood =
           std::abs(newOffset) <= kOffsetLimits[i] && std::abs(newGain * 0x1p-23 - 1) <= kGainLimit;  // and numbers
       if (!isGood) raise(status, {code::calibrationFailed});
-      outputs[channel].push_back({roundTo<u32>(newGain), roundTo<i32>(codesPerVolt * (newOffset - scaling[0]))});
+      outputs[channel].push_back({roundTo<u32>(newGain), roundTo<i32>(codesPerVolt * (newOffset - scaling.offset))});
     }
   }
 }

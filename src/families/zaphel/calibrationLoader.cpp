@@ -10,18 +10,12 @@ constexpr std::array<Axis, 2> kChannelAndSlot{{{48, kChannels}, {8, 2 * kRanges}
 
 constexpr Field<u32> kInterval{.base = 12, .file = kSource};
 constexpr Field<u64> kDueTime{.base = 16, .file = kSource};
-constexpr Field<f32> kReferenceVoltage{.base = 24, .file = kSource};
 constexpr Field<f64, 2> kPhase{.base = 38, .axes = kChannelAndSlot, .file = kSource};
 constexpr Field<u32, 2> kGain{.base = 134, .axes = kChannelAndSlot, .file = kSource};
 constexpr Field<i32, 2> kOffset{.base = 138, .axes = kChannelAndSlot, .file = kSource};
 }  // namespace
 
 using tLoader = tZaphelCalibrationLoader;
-
-void tLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSkipped, Status& status) {
-  tTimebaseLoader::loadFromEEPROM(storage, isSkipped, status);
-  if (!isSkipped && !isSimulated) interval = kInterval.get(external, {}, status);
-}
 
 u32 tLoader::getRangeSlot(u32 range, i32 terminals, Status& status) {
   if (range < 1 || range > kRanges) raise(status, {code::selectorOutOfRange, kSource, 281});
@@ -54,13 +48,8 @@ void tLoader::setPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 r
   kPhase.set(getCalAreaBuffer(area, status), {channel, slot}, phase, status);
 }
 
+u32 tLoader::getExternalCalibrationInterval(Status& status) { return kInterval.get(external, {}, status); }
 void tLoader::setDueTime(u64 seconds, Status& status) { kDueTime.set(external, {}, seconds, status); }
-f32 tLoader::getReferenceVoltage(u32 area, Status& status) {
-  return kReferenceVoltage.get(getCalAreaBuffer(area, status), {}, status);
-}
-void tLoader::setReferenceVoltage(u32 area, f32 volts, Status& status) {
-  kReferenceVoltage.set(getCalAreaBuffer(area, status), {}, volts, status);
-}
 
 static const auto registration = registered<tZaphelCalibrationLoader>("nOSTRA100::tZaphelCalibrationLoader");
 }  // namespace nOSTRA100

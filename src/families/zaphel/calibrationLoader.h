@@ -6,10 +6,7 @@
 namespace nOSTRA100 {
 class tZaphelCalibrationLoader : public tTimebaseLoader {
  public:
-  tZaphelCalibrationLoader() : tTimebaseLoader(28, 230) {}
-
-  void loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated, Status& status) override;
-  u32 getExternalCalibrationInterval() const { return interval; }  // months, as the last load found it
+  tZaphelCalibrationLoader() : tTimebaseLoader(24, 230) {}
 
   // Terminals as in the channel's attribute, ranges by their codes. After an error a result is 0, and nothing is
   // written.
@@ -21,11 +18,7 @@ class tZaphelCalibrationLoader : public tTimebaseLoader {
   void setPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 range, f64 phase, Status& status);
   static u32 getRangeSlot(u32 range, i32 terminals, Status& status);  // place of a channel's constant among its six
 
-  void setDueTime(u64 seconds, Status& status);  // of the next calibration from outside
-  f32 getReferenceVoltage(u32 area, Status& status);
-  void setReferenceVoltage(u32 area, f32 volts, Status& status);
-
- private:
-  u32 interval = 0;
+  u32 getExternalCalibrationInterval(Status& status);  // months
+  void setDueTime(u64 seconds, Status& status);        // of the next calibration from outside
 };
 }  // namespace nOSTRA100

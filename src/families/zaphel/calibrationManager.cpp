@@ -14,9 +14,7 @@ class tZaphelCalibrationManager : public tTwoAreaCalibrationManager<tZaphelCalib
   }
   void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override;
-  u32 getExternalCalibrationInterval(Status& status) override {
-    return status.isFatal() ? 0 : loader.getExternalCalibrationInterval();
-  }
+  u32 getExternalCalibrationInterval(Status& status) override { return loader.getExternalCalibrationInterval(status); }
 
  private:
   std::span<const tStep> getSteps() const override {
@@ -110,7 +108,7 @@ void tManager::completeConstants(u32 area, Status& status) {
   constexpr f64 daysPerMonth = 30.4368;
   constexpr u64 secondsPerDay = 86400;
   if (area == value::selfCalibrationArea) return;
-  const u64 days = static_cast<u64>(loader.getExternalCalibrationInterval() * daysPerMonth);
+  const u64 days = static_cast<u64>(loader.getExternalCalibrationInterval(status) * daysPerMonth);
   loader.setDueTime(loader.getCalibrationDate(area, status) + days * secondsPerDay, status);
   if (outputs) outputs->completeConstants(status);
 }

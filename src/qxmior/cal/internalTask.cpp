@@ -48,6 +48,12 @@ void tInternalTask::addChannels(const Wide& names, i32 channelType, i32 measurem
   channelCount += static_cast<u32>(created.size());
 }
 
+tScaling tInternalTask::getScaling(i32 coefficients, const Name& channel, Status& status) {
+  const auto found = getChannel<std::vector<f64>>(coefficients, status, {channel});
+  if (found.size() < 2) raise(status, {code::internalInconsistency});
+  return status.isFatal() ? tScaling() : tScaling{found[0], found[1]};
+}
+
 void tInternalTask::setOutputRange(f64 maximum, i32 idleBehavior, Status& status) {
   setChannel(attribute::outputMaximum, maximum, status);
   setChannel(attribute::outputMinimum, -maximum, status);

@@ -13,6 +13,11 @@ struct tTaskSpec {     // 0: the task's own choice
   u64 samples = 0;  // a channel
 };
 
+struct tScaling {  // between raw codes and volts
+  f64 offset = 0;  // volts
+  f64 weight = 1;  // volts a code of an input, codes a volt of an output
+};
+
 // A task that lives for one scope is ended by a guard: AtExit end(status, [&](Status& own) { task.destroy(own); }).
 // One that a calibrator keeps between two steps outlives the status that made it; the calibrator ends it itself.
 class tInternalTask {
@@ -48,6 +53,8 @@ class tInternalTask {
     return isThere(status) ? nQXMSAI100::getTimingAttribute<T>(*task, id, status) : T();
   }
 
+  // Of one channel; the attribute is inputScalingCoefficients or outputScalingCoefficients.
+  tScaling getScaling(i32 coefficients, const Name& channel, Status& status);
   void setOutputRange(f64 maximum, i32 idleBehavior, Status& status);  // and the same below 0; 0: as it is
 
   // Runs the task once and takes so many samples of each channel: f64 in their unit, channel after channel; i16 or i32

@@ -1,6 +1,12 @@
 #include "qxmior/cal/timebaseLoader.h"
 
 namespace nOSTRA100 {
+f32 tTimebaseLoader::getReferenceVoltage(u32 area, Status& status) {
+  return reference.get(getCalAreaBuffer(area, status), {}, status);
+}
+void tTimebaseLoader::setReferenceVoltage(u32 area, f32 volts, Status& status) {
+  reference.set(getCalAreaBuffer(area, status), {}, volts, status);
+}
 u16 tTimebaseLoader::getVCXOCalDacValue(u32 area, Status& status) {
   return code.get(getCalAreaBuffer(area, status), {}, status);
 }

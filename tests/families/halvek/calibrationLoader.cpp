@@ -39,7 +39,6 @@ TEST_F(tHalvekLoader, KeepsEachConstantInItsPlace) {
   std::vector<f32> terms{9};
   loader.getAILinearityPolynomial(kExternal, 7, 3, terms, status);
   EXPECT_EQ(terms, (std::vector<f32>{1, 2, 3, 4}));
-  EXPECT_EQ(loader.getAILinearityCoefficient(kExternal, 7, 3, 1, status), 2.0f);
 }
 
 TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
@@ -53,7 +52,6 @@ TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
       {[&](Status& own) { EXPECT_EQ(loader.getTrimCapValue(kSelf, 9, own), 0); }, code::selectorOutOfRange, 129},
       {[&](Status& own) { EXPECT_EQ(loader.getTrimCapValue(14695, 0, own), 0); }, code::selectorOutOfRange, 129},
       {[&](Status& own) { loader.setAIGainCalConstant(kSelf, 8, 0, 1, own); }, code::selectorOutOfRange, 270},
-      {[&](Status& own) { loader.setAILinearityCoefficient(kSelf, 0, 4, 0, 1, own); }, code::selectorOutOfRange, 333},
       {[&](Status& own) {
          loader.setAILinearityPolynomial(kExternal, 0, 0, {1, 2, 3}, own);
        },
@@ -69,8 +67,6 @@ TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
          EXPECT_EQ(terms, std::vector<f32>{9});
        },
        code::selectorOutOfRange, 364},
-      {[](Status& own) { EXPECT_EQ(tHalvekCalibrationLoader::getCalRangeIndex(4, own), 0u); }, code::selectorOutOfRange,
-       455},
   };
   for (const auto& test : cases) {
     Status own;

@@ -31,9 +31,6 @@ TEST(MezzikLoader, RefusesWhatItDoesNotHave) {
   EXPECT_EQ(mezzik.refusal(&tLoader::setAIGainConstant, kExternal, 0, 6, 1), code::selectorOutOfRange);
   EXPECT_EQ(mezzik.refusal(&tLoader::setAIOffsetConstant, kExternal, 4, 0, 1), code::selectorOutOfRange);
   EXPECT_EQ(mezzik.refusal(&tLoader::getVCXOCalDacValue, 14695), code::selectorOutOfRange);
-  Status own;
-  EXPECT_EQ(tLoader::getCalRangeIndex(6, own), 0u);
-  EXPECT_EQ(own.code, code::selectorOutOfRange);
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -13,7 +13,7 @@ TEST(ZaphelLoader, ConstantsHaveTheirPlaceInTheModule) {
   nOSTRA100::tZaphelCalibrationLoader loader;
   loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R571", status), false, status);
   loader.loadFromEEPROM(storage, false, status);
-  EXPECT_EQ(loader.getExternalCalibrationInterval(), 24u);
+  EXPECT_EQ(loader.getExternalCalibrationInterval(status), 24u);
   EXPECT_EQ(loader.getVCXOCalDacValue(value::selfCalibrationArea, status), 2264);
   EXPECT_EQ(loader.getTCXOFrequency(value::externalCalibrationArea, status), 1e7);
 

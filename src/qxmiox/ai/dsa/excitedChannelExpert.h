@@ -46,9 +46,8 @@ class tExcitedChannelExpert : public tResamplingDSA_AIChannelExpert {
     raise(status, {code::selectorOutOfRange});
     return 0;
   }
-  void readConstants(typename Family::Loader& constants, u16 rangeCode, typename Family::Entry& entry, Status& status) {
+  void readConstants(typename Family::Loader& constants, u32 range, typename Family::Entry& entry, Status& status) {
     const u32 area = static_cast<u32>(read(calibrationArea, status));
-    const u32 range = Family::Loader::getCalRangeIndex(rangeCode, status);
     const u32 gain = Family::readGain(constants, area, range, entry, status);
     const i32 offset = Family::readOffset(constants, area, range, entry, status);
     if (status.isFatal()) return;
