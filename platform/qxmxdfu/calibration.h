@@ -78,8 +78,8 @@ class iCalibrationStorage : public virtual Object {
   virtual void beginWrite(Status&) = 0;
   virtual void endAccess(Status&) = 0;
   virtual void commit(Status&) = 0;
-  virtual void sendCommand270(Status&) = 0;
-  virtual void sendCommand271(Status&) = 0;
+  virtual void dropPending(Status&) = 0;
+  virtual void copyExternalArea(Status&) = 0;
   virtual void unsupportedOperation1(Status&) = 0;  // these four: -50003
   virtual void unsupportedOperation2(Status&) = 0;
   virtual void unsupportedOperation3(Status&) = 0;

@@ -102,7 +102,7 @@ void tCorvikCalibrationManager::storeConstants(u32, Status& status) {
 }
 void tCorvikCalibrationManager::revertConstants(Status& status) {
   withOwnStatus(status, [&](Status& own) { storage.beginRead(own); });
-  withOwnStatus(status, [&](Status& own) { storage.sendCommand270(own); });  // drops what waits
+  withOwnStatus(status, [&](Status& own) { storage.dropPending(own); });
   withOwnStatus(status, [&](Status& own) { storage.endAccess(own); });
 }
 

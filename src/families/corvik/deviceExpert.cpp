@@ -170,7 +170,7 @@ void tPXIe_QVCorvikDeviceExpert::fillConstants(bool isNominal, Status& status) {
     const tInterval& range = binding.caps->input->frontEnd.reference;
     const nOSTRA100::tStorageAccess access(storage, nOSTRA100::tStorageAccess::read, status);
     storage.sendCommand285(status);
-    storage.sendCommand270(status);
+    storage.dropPending(status);
     storage.selectArea(value::externalCalibrationArea, status);
     for (u32 i = 0; i < gains.size() && status.isNotFatal(); ++i) {
       gains[i] = storage.readCalConstant<u32>(storage::linearityC1OrGain, 1, i, range, mode, status);

@@ -89,7 +89,7 @@ void tAccessor::transferConstants(u32 direction, Status& status) {
     storage.commitArea(status);
   } else {
     storage.beginRead(status);
-    storage.sendCommand270(status);
+    storage.dropPending(status);
   }
 }
 

@@ -18,7 +18,7 @@ void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& sto
   storage.openRuntime(status);
   storage.beginRead(status);
   storage.sendCommand285(status);
-  storage.sendCommand270(status);
+  storage.dropPending(status);
   storage.selectArea(value::externalCalibrationArea, status);
   if (status.isFatal()) return;
   AtExit close(status, [&](Status& own) { storage.closeRuntime(own); });
@@ -51,7 +51,7 @@ tStorageExtent tPXIe_QVBaseCalibrationLoader::queryArea(tMIOEEPROMRuntimeManager
 }
 void tPXIe_QVBaseCalibrationLoader::readImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place,
                                               AreaImage& image, Status& status) {
-  storage.sendCommand270(status);
+  storage.dropPending(status);
   storage.readBlock(image.bytes, place.address, status);
 }
 void tPXIe_QVBaseCalibrationLoader::writeImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place,

@@ -83,8 +83,8 @@ void tMIOEEPROMRuntimeManager::endAccess(Status& status) {
   if (std::exchange(hasAccess, false)) session.call<>(kRuntimeMsgEndAccess, status);
 }
 void tMIOEEPROMRuntimeManager::commitArea(Status& status) { session.call<>(kRuntimeMsgCommitArea, status); }
-void tMIOEEPROMRuntimeManager::sendCommand270(Status& status) { session.call<>(kRuntimeMsgDropPending, status); }
-void tMIOEEPROMRuntimeManager::sendCommand271(Status& status) { session.call<>(kRuntimeMsgCopyExternalArea, status); }
+void tMIOEEPROMRuntimeManager::dropPending(Status& status) { session.call<>(kRuntimeMsgDropPending, status); }
+void tMIOEEPROMRuntimeManager::copyExternalArea(Status& status) { session.call<>(kRuntimeMsgCopyExternalArea, status); }
 void tMIOEEPROMRuntimeManager::sendCommand285(Status& status) { session.call<>(kRuntimeMsgOpenAccess, status); }
 void tMIOEEPROMRuntimeManager::sendCommand289(Status& status) { session.call<>(kRuntimeMsgCloseAccess, status); }
 

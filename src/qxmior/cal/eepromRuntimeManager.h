@@ -38,8 +38,8 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   void endAccess(Status& status) override;  // does nothing after a refused begin: it would end somebody else's access
   void commit(Status& status) override { commitArea(status); }
   void commitArea(Status& status);  // until then the device keeps written bytes, properties and constants aside
-  void sendCommand270(Status& status) override;
-  void sendCommand271(Status& status) override;
+  void dropPending(Status& status) override;       // what it keeps aside
+  void copyExternalArea(Status& status) override;  // to the self-calibration area, at once
   void sendCommand285(Status& status);
   void sendCommand289(Status& status);
 

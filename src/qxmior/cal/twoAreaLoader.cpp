@@ -46,7 +46,7 @@ void tR57xBaseCalibrationLoader::prepareImages(tMIOEEPROMRuntimeManager& storage
   {
     tStorageAccess access(storage, tStorageAccess::read, status);
     storage.sendCommand285(status);
-    storage.sendCommand270(status);
+    storage.dropPending(status);
     const auto fit = [&](AreaImage& image, u32 area) {  // constants that it holds already must survive a failure
       const u32 size = queryArea(storage, area, status).size;
       checkStorageSize(size, status);

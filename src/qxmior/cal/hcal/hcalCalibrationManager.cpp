@@ -117,13 +117,13 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
     tStorageAccess access(storage, tStorageAccess::query, ending);
     status.merge(ending);
     // Constants of an adjustment that failed must not be stored along.
-    if (storage.isHeld() && !isSessionReady) storage.sendCommand270(status);
+    if (storage.isHeld() && !isSessionReady) storage.dropPending(status);
     storage.selectArea(value::selfCalibrationArea, status);
     if (status.isNotFatal()) calibrator->selfCalibrate(status);
     const bool isSessionSucceeded = std::exchange(isSucceeded, status.isNotFatal());
     finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
     isSucceeded = isSessionSucceeded;
-    if (status.isFatal() && storage.isHeld() && !isSessionReady) storage.sendCommand270(ending);
+    if (status.isFatal() && storage.isHeld() && !isSessionReady) storage.dropPending(ending);
   }
   if (status.code == code::calibrationFailed) {
     status.clear();
@@ -172,7 +172,7 @@ void tHCalCalibrationManager::commit(bool isCopied, Status& status) {
   storage.beginWrite(status);
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
   storage.commitArea(status);
-  if (isCopied) storage.sendCommand271(status);
+  if (isCopied) storage.copyExternalArea(status);
 }
 
 void tHCalCalibrationManager::resetSelfCalibration(Status& status) {
@@ -184,7 +184,7 @@ void tHCalCalibrationManager::resetSelfCalibration(Status& status) {
     tStorageWriteScope writing(*driver, status);
     storage.beginWrite(status);
     AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-    storage.sendCommand271(status);
+    storage.copyExternalArea(status);
   }
   mirror(status);
 }
