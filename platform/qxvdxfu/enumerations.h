@@ -4,8 +4,6 @@
 #include "platform/types.h"
 
 namespace nQXVDXA100 {
-enum tAttributeID : i32 {};
-
 // What is measured or delivered
 enum tUsageTypeAI : i32 {};              // 1685
 enum tUsageTypeAO : i32 {};              // 4360
@@ -16,24 +14,16 @@ enum tFuncGenType : i32 {};              // 10776
 enum tAOIdleOutputBehavior : i32 {};     // 8768
 enum tAOPowerUpOutputBehavior : i32 {};  // 12370
 // Timing and triggers
-enum tSampleTimingType : i32 {};         // 4935
-enum tAcquisitionType : i32 {};          // 4864
-enum tEdge : i32 {};                     // 4865, 5124, 5168, 6380
-enum tSlope : i32 {};                    // 5155
-enum tLevel : i32 {};                    // 4992
-enum tActiveLevel : i32 {};              // 4977
-enum tWindowTriggerCondition1 : i32 {};  // 5159
-enum tWindowTriggerCondition2 : i32 {};  // 4980
-enum tDigitalWidthUnits : i32 {};        // 6344
-enum tSignal : i32 {};                   // 8783
-enum tUnderflowBehavior : i32 {};        // 10593
-enum tOverflowBehavior : i32 {};         // 12028
+enum tSampleTimingType : i32 {};   // 4935
+enum tAcquisitionType : i32 {};    // 4864
+enum tEdge : i32 {};               // 4865, 5124, 5168, 6380
+enum tUnderflowBehavior : i32 {};  // 10593
+enum tOverflowBehavior : i32 {};   // 12028
 // Data transfer
 enum tDataTransferActiveTransferMode : i32 {};  // 6177, 308
 enum tInputDataTransferCondition : i32 {};      // 6283
 enum tOutputDataTransferCondition : i32 {};     // 6204
 enum tWaitMode : i32 {};                        // 8754, 8881, 8943
-enum tOverwriteMode : i32 {};                   // 4625
 enum tRegenerationMode : i32 {};                // 5203
 enum tRawDataCompressionType : i32 {};          // 8920
 enum tAINativeUnits : i32 {};                   // 10681
