@@ -1,4 +1,4 @@
-# make run    build and run the host program on a simulated module
+# make run    build everything and use each model once, simulated
 # make test   build and run all tests; with preset=asan or preset=tsan under the sanitizers
 # make bench  build and run the benchmarks
 jobs := $(shell nproc)
@@ -10,7 +10,8 @@ install = apt-get install -y --no-install-recommends
 .PHONY: run test bench tools
 
 run: tools
-	cmake -B build >build.log && cmake --build build -j$(jobs) --target host >>build.log || { cat build.log; exit 1; }
+	@echo "Building. The first time takes some minutes."
+	@cmake -B build >build.log && cmake --build build -j$(jobs) --target host >>build.log || { cat build.log; exit 1; }
 	build/bin/host
 
 test: tools
