@@ -1,30 +1,24 @@
 #include "families/grolt/calibrationLoader.h"
 
 #include "platform/qxmdbgu/create.h"
-#include "qxmiorlp/frontEndCaps.h"
+#include "qxmior/cal/bridgeExcitations.h"
 
 namespace nOSTRA100 {
 namespace {
 using tLoader = tGroltCalibrationLoader;
 using tBase = tR57xBaseCalibrationLoader;
 using tTable = tGroltEEPROMCalArea;
-namespace excitation = nOSTRALP100::excitation;
 
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tGroltCalibrationLoader";
 constexpr u32 kChannels = 8, kRanges = 4;
 
-struct tExcitation {
-  const tTaggedPhysicalValue* voltage;
-  u8 nominalCode;
-};
-constexpr tExcitation kSettings[] = {{&excitation::volts0_625, 16}, {&excitation::volts1, 26},
-                                     {&excitation::volts1_5, 39},   {&excitation::volts2, 52},
-                                     {&excitation::volts2_5, 64},   {&excitation::volts2_75, 71},
-                                     {&excitation::volts3_3, 85},   {&excitation::volts5, 129},
-                                     {&excitation::volts7_5, 193},  {&excitation::volts10, 255}};
+constexpr u8 kNominalCodes[] = {16, 26, 39, 52, 64, 71, 85, 129, 193, 255};  // of each excitation
+static_assert(std::size(kNominalCodes) == tLoader::kExcitations && kBridgeVoltages.size() == tLoader::kExcitations);
 
 constexpr Axis channelAxis(u32 stride) { return {stride, kChannels, code::outsideTable}; }
-constexpr Axis excitationAxis(u32 stride, u32 line) { return {stride, std::size(kSettings), code::outsideTable, line}; }
+constexpr Axis excitationAxis(u32 stride, u32 line) {
+  return {stride, tLoader::kExcitations, code::outsideTable, line};
+}
 constexpr Axis rangeAxis(u32 stride, u32 line) { return {stride, kRanges, code::selectorOutOfRange, line}; }
 
 constexpr Field<u32, 2> kCode{26, {{channelAxis(40), excitationAxis(4, 409)}}, 186, 204, kSource};
@@ -89,22 +83,13 @@ void tLoader::setAIOffsetConstant(i32 value, tTable table, u32 channel, u16 rang
   find<i32>(table, 4, {364, 382}, status).set(external, at(channel, range, mode, setting), value, status);
 }
 
-static_assert(std::size(kSettings) == tLoader::kExcitations);
-f64 tLoader::getNominalExcitation(u32 setting) { return kSettings[setting].voltage->value.toDouble(); }
+f64 tLoader::getNominalExcitation(u32 setting) { return kBridgeVoltages[setting]->value.toDouble(); }
 u32 tLoader::findExcitationSetting(f64 volts, Status& status) {
-  const auto found = std::ranges::find_if(
-      kSettings, [&](const tExcitation& one) { return std::abs(one.voltage->value.toDouble() - volts) < 1e-7; });
-  if (found == std::end(kSettings)) raise(status, {code::selectorOutOfRange, kSource, 143});
-  return status.isFatal() ? 0 : static_cast<u32>(found - kSettings);
-}
-u32 tLoader::findExcitationSetting(const tTaggedPhysicalValue* wanted, Status& status) {
-  const auto found = std::ranges::find(kSettings, wanted, &tExcitation::voltage);
-  if (found == std::end(kSettings)) raise(status, {code::selectorOutOfRange, kSource, 126});
-  return status.isFatal() ? 0 : static_cast<u32>(found - kSettings);
+  return findBridgeVoltage(volts, {code::selectorOutOfRange, kSource, 143}, status);
 }
 u8 tLoader::getNominalExcitationDACCode(u32 setting, Status& status) {
-  if (setting >= std::size(kSettings)) raise(status, {code::selectorOutOfRange, kSource, 173});
-  return status.isFatal() ? 0 : kSettings[setting].nominalCode;
+  if (setting >= kExcitations) raise(status, {code::selectorOutOfRange, kSource, 173});
+  return status.isFatal() ? 0 : kNominalCodes[setting];
 }
 
 void tLoader::setCalibrationDate(u64 seconds, u32, Status& status) {

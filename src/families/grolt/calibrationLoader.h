@@ -1,6 +1,5 @@
 #pragma once
 // The constants of the bridge module: codes and measured voltages of its excitations, then gains and offsets.
-#include "foundation/physicalValue.h"
 #include "qxmior/cal/calibrationAccessors.h"
 #include "qxmior/cal/twoAreaLoader.h"
 
@@ -28,7 +27,6 @@ class tGroltCalibrationLoader : public tR57xBaseCalibrationLoader, public virtua
   static constexpr u32 kExcitations = 10;
   static f64 getNominalExcitation(u32 excitation);  // volts
   static u32 findExcitationSetting(f64 volts, Status& status);
-  static u32 findExcitationSetting(const tTaggedPhysicalValue* excitation, Status& status);
   static u8 getNominalExcitationDACCode(u32 excitation, Status& status);
 
   // Both write into the external area, whatever area is given.

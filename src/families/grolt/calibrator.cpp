@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analysis/fits.h"
 #include "foundation/numbers.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/errors.h"
@@ -126,8 +125,7 @@ void tGroltCalibrator::setup(tStep wanted, Status& status) {
 }
 
 void tGroltCalibrator::checkSetUp(i32 missing, Status& status) const {
-  const auto isIdle = [&](u32 channel) { return getGrid().count(channel, getPlace(), idle) > 0; };
-  if (step.channels.empty() || std::ranges::any_of(step.channels, isIdle)) raise(status, {missing});
+  if (!getGrid().isBegun(step.channels, getPlace())) raise(status, {missing});
 }
 
 std::vector<f64> tGroltCalibrator::getDataPoints(Status& status) const {
@@ -182,12 +180,7 @@ void tGroltCalibrator::writeConstants(Status& status) {
 }
 
 void tGroltCalibrator::writeConstants(u32 channel, Status& status) {
-  std::vector<f64> applied, measured;
-  for (const tPointGrid::tPoint& point : getGrid().getPoints(channel, getPlace(), status)) {
-    applied.push_back(point.reference);
-    measured.push_back(point.reading);
-  }
-  const auto [gain, offset, error] = analysis::fitLine(applied, measured);
+  const auto [gain, offset, error] = getGrid().fitReadings(channel, getPlace());
   const f64 largestOffset = kLargestOffsets[range % kRanges] / (step.excitation > 0 ? step.excitation : 1);
   const bool isGood = 0.975 <= gain && gain <= 1.025 && std::abs(offset) <= largestOffset;
   getGrid().setWritten(channel, getPlace(), isGood, status);

@@ -141,7 +141,7 @@ void tGroltChannelExpert::readConstants(nOSTRA100::tGroltCalibrationLoader& cons
   const auto* chosen = excitation.getChosen();
   const bool hasNone = entry.isVoltage && chosen->kind == excitation::none.kind;
   const bool isFed = !hasNone && chosen != &excitation::external;
-  const u32 setting = isFed ? constants.findExcitationSetting(chosen, status) : 0;
+  const u32 setting = isFed ? constants.findExcitationSetting(chosen->value.toDouble(), status) : 0;
   if (isSimulated()) {
     if (isFed) entry.excitation = constants.getNominalExcitationDACCode(setting, status);
     return;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "analysis/fits.h"
 #include "foundation/numbers.h"
 #include "foundation/reportItems.h"
 #include "platform/qxmdbgu/errors.h"
@@ -67,8 +66,7 @@ void tLumikCalibrator::prepareRange(const Wide& names, std::vector<u32> indices,
 }
 
 void tLumikCalibrator::checkPrepared(Status& status) const {
-  const auto isIdle = [&](u32 channel) { return grid.count(channel, range, idle) > 0; };
-  if (channels.empty() || std::ranges::any_of(channels, isIdle)) raise(status, {code::stepNotPrepared});
+  if (!grid.isBegun(channels, range)) raise(status, {code::stepNotPrepared});
 }
 
 f64 tLumikCalibrator::getPoint(u32 point) const {  // from -90 % of the range to 90 %
@@ -102,12 +100,7 @@ void tLumikCalibrator::takeCalibrationPoint(f64 volts, Status& status) {
 }
 
 void tLumikCalibrator::writeConstants(u32 channel, Status& status) {
-  std::vector<f64> applied, measured;
-  for (const tPointGrid::tPoint& one : grid.getPoints(channel, range, status)) {
-    applied.push_back(one.reference);
-    measured.push_back(one.reading);
-  }
-  const auto [slope, intercept, error] = analysis::fitLine(applied, measured);
+  const auto [slope, intercept, error] = grid.fitReadings(channel, range);
   const tRange& limits = ranges[range];
   const bool isGood =
       limits.lowestSlope <= slope && slope <= limits.highestSlope && std::abs(intercept) <= limits.largestIntercept;

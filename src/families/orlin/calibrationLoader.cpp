@@ -1,26 +1,15 @@
 #include "families/orlin/calibrationLoader.h"
 
-#include <cmath>
-
-#include "qxmiorlp/frontEndCaps.h"
+#include "qxmior/cal/bridgeExcitations.h"
 
 namespace nOSTRA100 {
 namespace {
-namespace excitation = nOSTRALP100::excitation;
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tOrlinCalibrationLoader";
 
-struct tExcitation {
-  const tTaggedPhysicalValue* value = nullptr;
-  u8 code = 0;  // of the converter that makes it, without a calibration
-};
-constexpr tExcitation kExcitations[] = {{&excitation::volts0_625, 14}, {&excitation::volts1, 23},
-                                        {&excitation::volts1_5, 35},   {&excitation::volts2, 46},
-                                        {&excitation::volts2_5, 57},   {&excitation::volts2_75, 63},
-                                        {&excitation::volts3_3, 76},   {&excitation::volts5, 115},
-                                        {&excitation::volts7_5, 172},  {&excitation::volts10, 229}};
+constexpr u8 kNominalCodes[] = {14, 23, 35, 46, 57, 63, 76, 115, 172, 229};  // of each excitation
 constexpr f64 kRatePoints[] = {25700, 51200, 102400};
 
-constexpr u32 kChannels = 8, kVoltages = std::size(kExcitations), kRates = std::size(kRatePoints);
+constexpr u32 kChannels = 8, kVoltages = kBridgeVoltages.size(), kRates = std::size(kRatePoints);
 constexpr i32 kOutside = code::outsideTable;
 constexpr std::array<Axis, 3> kPoint{
     {{8 * kRates * kVoltages, kChannels, kOutside}, {8 * kRates, kVoltages, kOutside}, {8, kRates, kOutside}}};
@@ -30,13 +19,6 @@ constexpr Field<i32, 3> kOffset{20, kPoint, 172, 195, kSource};
 constexpr Field<u8, 2> kCode{1936, {{{kVoltages, kChannels, kOutside}, {1, kVoltages, kOutside}}}, 217, 236, kSource};
 constexpr Field<f32, 2> kQuarterBridge{2016, {{{12, kChannels, kOutside}, {4, 3, kOutside}}}, 276, 276, kSource};
 constexpr Field<f32, 2> kShunt{2112, {{{8, kChannels, kOutside}, {4, 2, kOutside}}}, 297, 317, kSource};
-
-u32 findExcitation(auto&& isWanted, u32 line, Status& status) {
-  for (u32 i = 0; i < kVoltages; ++i)
-    if (isWanted(*kExcitations[i].value)) return i;
-  raise(status, {code::selectorOutOfRange, kSource, line});
-  return 0;
-}
 }  // namespace
 
 f32 tOrlinCalibrationLoader::getAIGainConstant(u32 channel, u32 voltage, u32 ratePoint, Status& status) const {
@@ -63,12 +45,10 @@ tOrlinCorrection tOrlinCalibrationLoader::interpolate(u32 channel, u32 voltage, 
 }
 
 u32 tOrlinCalibrationLoader::getExcitationIndex(f64 volts, Status& status) {
-  const auto isNear = [=](const tTaggedPhysicalValue& one) { return std::abs(one.value.toDouble() - volts) <= 1e-7; };
-  return findExcitation(isNear, 111, status);
+  return findBridgeVoltage(volts, {code::selectorOutOfRange, kSource, 111}, status);
 }
-u8 tOrlinCalibrationLoader::getExcitationConstant(u32 channel, const tTaggedPhysicalValue& wanted,
-                                                  Status& status) const {
-  const u32 voltage = findExcitation([&](const tTaggedPhysicalValue& one) { return &one == &wanted; }, 94, status);
+u8 tOrlinCalibrationLoader::getExcitationConstant(u32 channel, f64 volts, Status& status) const {
+  const u32 voltage = getExcitationIndex(volts, status);
   return kCode.get(external, {channel, voltage}, status);
 }
 void tOrlinCalibrationLoader::setExcitationConstant(u32 channel, u32 voltage, u8 code, Status& status) {
@@ -90,7 +70,7 @@ void tOrlinCalibrationLoader::fillDefaultConstants(Status& status) {
   kOffset.fill(external, 0, status);
   for (u32 channel = 0; channel < kChannels; ++channel) {
     for (u32 voltage = 0; voltage < kVoltages; ++voltage) {
-      kCode.set(external, {channel, voltage}, kExcitations[voltage].code, status);
+      kCode.set(external, {channel, voltage}, kNominalCodes[voltage], status);
     }
   }
   kQuarterBridge.fill(external, 1, status);

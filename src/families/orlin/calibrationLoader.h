@@ -1,7 +1,6 @@
 #pragma once
 // The constants of the bridge module: gain and offset of each input at each excitation and sample rate, and what its
 // excitation, its bridge completion and its shunts need.
-#include "foundation/physicalValue.h"
 #include "qxmior/cal/baseCalibrationLoader.h"
 
 namespace nOSTRA100 {
@@ -23,7 +22,7 @@ class tOrlinCalibrationLoader : public tPXIe_QVBaseCalibrationLoader {
   tOrlinCorrection interpolate(u32 channel, u32 excitation, f64 rate, Status& status) const;
 
   static u32 getExcitationIndex(f64 volts, Status& status);
-  u8 getExcitationConstant(u32 channel, const tTaggedPhysicalValue& excitation, Status& status) const;  // DAC code
+  u8 getExcitationConstant(u32 channel, f64 volts, Status& status) const;  // DAC code
   void setExcitationConstant(u32 channel, u32 excitation, u8 code, Status& status);
 
   void setQuarterBridgeConstant(u32 channel, u32 index, f32 value, Status& status);

@@ -51,7 +51,8 @@ void tPXIe_QVOrlinChannelExpert::fillChannelConfigEntry(const nOSTRA100::tOrlinC
     entry.terminalMode = static_cast<i32>(terminal.getTerminalModeCode(status));
     entry.range = range->interval;
     detail.groundCoupling = read(coupling, status) == value::ground;
-    detail.excitationTrim = constants.getExcitationConstant(entry.channel, *excitation.getChosen(), status);
+    detail.excitationTrim =
+        constants.getExcitationConstant(entry.channel, excitation.getChosen()->value.toDouble(), status);
   }
 }
 

@@ -50,6 +50,20 @@ bool tPointGrid::isAnyPrepared(u32 channel) const {
   return false;
 }
 
+bool tPointGrid::isBegun(std::span<const u32> channels, u32 range) const {
+  const auto isIdle = [&](u32 channel) { return count(channel, range, eState::idle) > 0; };
+  return !channels.empty() && std::ranges::none_of(channels, isIdle);
+}
+analysis::Line tPointGrid::fitReadings(u32 channel, u32 range) const {
+  Status dropped;
+  std::vector<f64> references, readings;
+  for (const tPoint& point : getPoints(channel, range, dropped)) {
+    references.push_back(point.reference);
+    readings.push_back(point.reading);
+  }
+  return analysis::fitLine(references, readings);
+}
+
 void tPointGrid::setWritten(u32 channel, u32 range, bool isWritten, Status& status) {
   if (contains(channel, range, status)) written[channel * ranges + range] = isWritten;
 }

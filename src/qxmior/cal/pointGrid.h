@@ -1,6 +1,7 @@
 #pragma once
 // The points that an outside tool has a calibration take: of each channel so many ranges with so many points each. A
 // range counts when all of its points are taken. The grid goes with the calibrator when its session ends.
+#include "analysis/fits.h"
 #include "platform/qxmdbgu/status.h"
 
 namespace nOSTRA100 {
@@ -24,6 +25,8 @@ class tPointGrid {
   u32 count(u32 channel, u32 range, eState state) const;
   bool isComplete(u32 channel, u32 range) const { return count(channel, range, eState::taken) == points; }
   bool isAnyPrepared(u32 channel) const;
+  bool isBegun(std::span<const u32> channels, u32 range) const;  // on all of them; false for none
+  analysis::Line fitReadings(u32 channel, u32 range) const;      // over the references, of a complete range
 
   void setWritten(u32 channel, u32 range, bool isWritten, Status& status);  // its constants, from these points
   bool isAllWritten() const;

@@ -51,7 +51,7 @@ TEST(GroltLoader, RefusesWhatItDoesNotHave) {
 TEST(GroltLoader, KnowsItsExcitations) {
   Status status;
   EXPECT_EQ(tLoader::findExcitationSetting(2.75, status), 5u);
-  EXPECT_EQ(tLoader::findExcitationSetting(&nOSTRALP100::excitation::volts10, status), 9u);
+  EXPECT_EQ(tLoader::findExcitationSetting(10, status), 9u);
   EXPECT_EQ(tLoader::getNominalExcitationDACCode(9, status), 255);
   EXPECT_EQ(status.code, 0);
   EXPECT_EQ(tLoader::findExcitationSetting(3.0, status), 0u);

@@ -24,7 +24,7 @@ TEST(OrlinLoader, KeepsEachConstantInItsPlace) {
   EXPECT_EQ(loader.external.read<u8>(2015, status), 230);
   EXPECT_EQ(loader.external.read<f32>(2108, status), 0.5f);
   EXPECT_EQ(loader.external.read<f32>(2172, status), 0.25f);
-  EXPECT_EQ(loader.getExcitationConstant(7, nOSTRALP100::excitation::volts10, status), 230);
+  EXPECT_EQ(loader.getExcitationConstant(7, 10, status), 230);
 
   loader.writeDefaultConstants(status);
   EXPECT_EQ(loader.external.read<u8>(1936 + 10 * 3 + 9, status), 229);
