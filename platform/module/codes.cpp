@@ -1,9 +1,8 @@
 // Samples as a module codes them.
 #include <cmath>
-#include <cstring>
-#include <limits>
 
 #include "platform/module/module.h"
+#include "platform/qxvdxfu/samples.h"
 
 namespace modules {
 namespace {
@@ -15,24 +14,6 @@ double codesOf(const tModule& module, const tScanChannel& channel) {  // over th
   if (module.isSimulated && module.family.simulatedCodes > 0) return module.family.simulatedCodes;
   if (module.family.codes > 0) return module.family.codes;
   return module.isSimulated ? all - 2 : all;
-}
-
-struct tPlaces {  // of one code
-  std::byte* first;
-  std::size_t count, distance;
-};
-template <class T, std::size_t size = sizeof(T)>
-void store(const tPlaces& places, double code, double low = std::numeric_limits<T>::min(),
-           double high = std::numeric_limits<T>::max()) {
-  if (std::isnan(code)) code = 0;  // 0 V on a range without width
-  const T value = static_cast<T>(std::clamp(std::round(code), low, high));
-  for (std::size_t i = 0; i < places.count; ++i) std::memcpy(places.first + i * places.distance, &value, size);
-}
-template <class T>
-i32 load(const std::byte* sample) {
-  T value;
-  std::memcpy(&value, sample, sizeof value);
-  return static_cast<i32>(value);
 }
 }  // namespace
 
@@ -54,45 +35,9 @@ double fullWeightOf(const tModule& module, const tScanChannel& channel) {
   return std::ldexp(codingOf(module, channel).weight, -dropped);
 }
 
-u32 sampleSize(u32 dataType) {
-  switch (dataType) {
-    case 3:
-    case 4:
-      return 2;
-    case 10:
-      return 3;
-    default:
-      return 4;
-  }
-}
-
 void encode(std::byte* sample, u32 dataType, double code, std::size_t count, std::size_t distance) {
-  const tPlaces places{sample, count, distance};
-  switch (dataType) {
-    case 3:
-      return store<u16>(places, code);
-    case 4:
-      return store<i16>(places, code);
-    case 10:
-      return store<i32, 3>(places, code, -0x800000, 0x7FFFFF);
-    default:
-      return store<i32>(places, code);
-  }
-}
-
-i32 decode(const std::byte* sample, u32 dataType) {
-  switch (dataType) {
-    case 3:
-      return load<u16>(sample);
-    case 4:
-      return load<i16>(sample);
-    case 10: {
-      u32 value = 0;
-      std::memcpy(&value, sample, 3);
-      return static_cast<i32>(value << 8) >> 8;
-    }
-    default:
-      return load<i32>(sample);
-  }
+  if (std::isnan(code)) code = 0;  // 0 V on a range without width
+  const i32 value = static_cast<i32>(std::clamp(std::round(code), double{INT32_MIN}, double{INT32_MAX}));
+  for (std::size_t i = 0; i < count; ++i) nQXMSEL200::store(sample + i * distance, dataType, value);
 }
 }  // namespace modules

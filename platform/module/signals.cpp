@@ -160,7 +160,8 @@ void describeStream(u32 id, tScanDescription description) {
     signals.clockCode = channel.setting(attribute::vcxoDacCode, signals.clockCode);
     if (!description.output && module->family.committed) module->family.committed(*module, channel);
     // A scan always holds all its samples.
-    description.bytesPerScan = std::max(description.bytesPerScan, channel.byteOffset + sampleSize(channel.dataType));
+    description.bytesPerScan =
+        std::max(description.bytesPerScan, channel.byteOffset + nQXMSEL200::widthOf(channel.dataType));
   }
   const auto waveform = newWaveform(*module, description);
   if (written && written->channels == waveform->channels) waveform->levels = written->levels;
@@ -247,7 +248,7 @@ void writeScans(u32 id, std::span<const std::byte> scans, Status& status) {
       const tLine level = levelOf(module, &channels[i]);
       const std::byte* sample = scans.data() + channels[i].byteOffset;
       for (std::size_t place = i; place < levels.size(); place += channels.size(), sample += width)
-        levels[place] = level.at(decode(sample, channels[i].dataType));
+        levels[place] = level.at(nQXMSEL200::load(sample, channels[i].dataType));
     }
     write(module, stream, levels);
   });
@@ -295,7 +296,7 @@ std::vector<u32> readLatestInput(tModule& module) {
   readCodes(module, latest->second, scan);
   std::vector<u32> samples;
   for (const tScanChannel& channel : description.channels) {
-    samples.push_back(static_cast<u32>(decode(&scan[channel.byteOffset], channel.dataType)));
+    samples.push_back(static_cast<u32>(nQXMSEL200::load(&scan[channel.byteOffset], channel.dataType)));
   }
   return samples;
 }

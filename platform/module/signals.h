@@ -3,6 +3,7 @@
 // computed when it is read.
 #include "platform/module/families.h"
 #include "platform/qxmdbgu/status.h"
+#include "platform/qxvdxfu/samples.h"
 
 namespace modules {
 struct tScanChannel {                                               // one sample of a scan
@@ -10,7 +11,7 @@ struct tScanChannel {                                               // one sampl
   std::function<double(i32 attribute, double otherwise)> setting =  // attributes in force; `otherwise`: it has none
       [](i32, double otherwise) { return otherwise; };
   std::function<Wide(i32 attribute)> text = [](i32) { return Wide(); };
-  u32 byteOffset = 0, dataType = 0;  // 3 u16, 4 i16, 6 i32, 10 i24
+  u32 byteOffset = 0, dataType = nQXMSEL200::kSigned32;
 };
 struct tScanDescription {
   Guid device;

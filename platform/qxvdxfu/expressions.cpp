@@ -1,69 +1,22 @@
 #include "platform/qxvdxfu/expressions.h"
 
-#include <algorithm>
 #include <cmath>
-#include <cstring>
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/numbers.h"
 
 namespace nQXMSEL200 {
-namespace {
-static_assert(std::endian::native == std::endian::little, "samples are copied as they lie in the scan");
-
-template <class T>
-i32 load(const std::byte* sample) {
-  T value;
-  std::memcpy(&value, sample, sizeof value);
-  return value;
-}
-template <class T, size_t width = sizeof(T)>
-void store(std::byte* sample, i32 code, i32 low = std::numeric_limits<T>::min(),
-           i32 high = std::numeric_limits<T>::max()) {
-  const T value = static_cast<T>(std::clamp(code, low, high));
-  std::memcpy(sample, &value, width);
-}
-}  // namespace
-
 bool tDataSpecification::readCode(const tRawScan& scan, i32& code) const {
   const std::byte* sample = find(scan);
-  if (!sample) return false;
-  switch (dataType) {
-    case kUnsigned16:
-      code = load<u16>(sample);
-      break;
-    case kSigned16:
-      code = load<i16>(sample);
-      break;
-    case kSigned32:
-      code = load<i32>(sample);
-      break;
-    case kPackedSigned24:
-      code = load<u16>(sample) | load<i8>(sample + 2) * 0x10000;
-      break;
-  }
-  return true;
+  if (sample) code = load(sample, dataType);
+  return sample != nullptr;
 }
 
 bool tDataSpecification::writeCode(i32 code, const tRawScan& scan) const {
   std::byte* sample = find(scan);
-  if (!sample) return false;
-  switch (dataType) {
-    case kUnsigned16:
-      store<u16>(sample, code);
-      break;
-    case kSigned16:
-      store<i16>(sample, code);
-      break;
-    case kSigned32:
-      store<i32>(sample, code);
-      break;
-    case kPackedSigned24:
-      store<i32, 3>(sample, code, -0x800000, 0x7FFFFF);
-      break;
-  }
-  return true;
+  if (sample) store(sample, dataType, code);
+  return sample != nullptr;
 }
 
 f64 tInputDataSpecification::evaluate(const tRawScan& scan) const {

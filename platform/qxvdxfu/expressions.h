@@ -1,10 +1,9 @@
 #pragma once
 // Scale expressions: how the samples of a channel come out of raw scans and go into them. Experts own the nodes.
 #include "platform/qxmdbgu/status.h"
+#include "platform/qxvdxfu/samples.h"
 
 namespace nQXMSEL200 {
-enum : u32 { kUnsigned16 = 3, kSigned16 = 4, kSigned32 = 6, kPackedSigned24 = 10 };  // data types, little-endian
-
 struct tRawScan {  // the current scan of each stream of a task; there are few
   struct tStream {
     u32 primitiveID;
@@ -29,18 +28,7 @@ class tDataSpecification {  // where a sample lies in the scan of its stream
   u32 getStream() const { return stream; }
   u32 getByteOffset() const { return byteOffset; }
   u32 getDataType() const { return dataType; }
-  u32 getWidth() const {  // bytes; 0: unknown data type
-    switch (dataType) {
-      case kUnsigned16:
-      case kSigned16:
-        return 2;
-      case kPackedSigned24:
-        return 3;
-      case kSigned32:
-        return 4;
-    }
-    return 0;
-  }
+  u32 getWidth() const { return widthOf(dataType); }  // bytes; 0: unknown data type
 
   bool readCode(const tRawScan&, i32& code) const;  // false: the scan has no such sample
   bool writeCode(i32 code, const tRawScan&) const;  // saturates

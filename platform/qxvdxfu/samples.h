@@ -1,0 +1,64 @@
+#pragma once
+// Codes as they lie in the scans of a stream.
+#include <algorithm>
+#include <cstring>
+#include <limits>
+
+#include "platform/types.h"
+
+namespace nQXMSEL200 {
+enum : u32 { kUnsigned16 = 3, kSigned16 = 4, kSigned32 = 6, kPackedSigned24 = 10 };  // data types, little-endian
+static_assert(std::endian::native == std::endian::little, "samples are copied as they are");
+
+constexpr u32 widthOf(u32 dataType) {  // bytes; 0: unknown data type
+  switch (dataType) {
+    case kUnsigned16:
+    case kSigned16:
+      return 2;
+    case kPackedSigned24:
+      return 3;
+    case kSigned32:
+      return 4;
+  }
+  return 0;
+}
+
+template <class T>
+T loadAs(const std::byte* sample) {
+  T value;
+  std::memcpy(&value, sample, sizeof value);
+  return value;
+}
+inline i32 load(const std::byte* sample, u32 dataType) {
+  switch (dataType) {
+    case kUnsigned16:
+      return loadAs<u16>(sample);
+    case kSigned16:
+      return loadAs<i16>(sample);
+    case kPackedSigned24:
+      return loadAs<u16>(sample) | loadAs<i8>(sample + 2) * 0x10000;
+    case kSigned32:
+      return loadAs<i32>(sample);
+  }
+  return 0;
+}
+
+template <class T, std::size_t width = sizeof(T)>
+void storeAs(std::byte* sample, i32 code, i32 low = std::numeric_limits<T>::min(),
+             i32 high = std::numeric_limits<T>::max()) {
+  const T value = static_cast<T>(std::clamp(code, low, high));
+  std::memcpy(sample, &value, width);
+}
+inline void store(std::byte* sample, u32 dataType, i32 code) {  // saturates
+  switch (dataType) {
+    case kUnsigned16:
+      return storeAs<u16>(sample, code);
+    case kSigned16:
+      return storeAs<i16>(sample, code);
+    case kPackedSigned24:
+      return storeAs<i32, 3>(sample, code, -0x800000, 0x7FFFFF);
+    case kSigned32:
+      return storeAs<i32>(sample, code);
+  }
+}
+}  // namespace nQXMSEL200
