@@ -96,16 +96,13 @@ bool tLumikDeviceExpert::fillChannels(Status& status) {
   if (!first->isColdJunction()) return tFamilyDeviceExpert<tLumik>::fillChannels(status);
   first->checkColdJunction(status);  // it is alone
   commitColdJunction(status);
+  first->addChannelNameToStatus(status);
   return false;
 }
 
 void tLumikDeviceExpert::commitColdJunction(Status& status) {
   const auto timed = readAttribute<i32>(timing->getAttributeByID(attribute::sampleTimingType, status), status);
-  if (timed != value::onDemand) {
-    Status dropped;
-    raise(status, {code::internalChannelNeedsOnDemand},
-          item(report::channel, scanlist.getChannel(0, dropped)->getName()));
-  }
+  if (timed != value::onDemand) raise(status, {code::internalChannelNeedsOnDemand});
   commitTransfer(&coldJunction, status);
 }
 

@@ -116,18 +116,18 @@ TEST(Lumik, GainsKeepTheirLowWord) {
 
 TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   tLumik bare;
-  bare.add(u"_cjtemp", value::builtInThermometer);
-  EXPECT_EQ(bare.commit(), code::terminalBlockMismatch);
+  bare.add(u"_cjtemp", value::builtInThermometer, u"sensor");
+  EXPECT_EQ(bare.verify(), reported(code::terminalBlockMismatch, {{report::channel, "sensor"}}));
 
   tLumik lumik;
   lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
   lumik.module->temperature = 31.5;
-  lumik.add(u"_cjtemp", value::builtInThermometer);
+  lumik.add(u"_cjtemp", value::builtInThermometer, u"sensor");
   lumik.setTiming(attribute::sampleTimingType, value::onDemand);
   EXPECT_EQ(lumik.read(1)[0][0], 31.5 * 16);  // codes of the sensor
   lumik.task->stop(lumik.status);
   lumik.setClock(10, 10);
-  EXPECT_EQ(lumik.commit(), code::internalChannelNeedsOnDemand);
+  EXPECT_EQ(lumik.verify(), reported(code::internalChannelNeedsOnDemand, {{report::channel, "sensor"}}));
 
   tLumik mixed;
   mixed.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
