@@ -13,13 +13,8 @@ constexpr f64 kLongestAdditionalDelay = 42.94967277;  // what the latency leaves
 constexpr u32 kPipelineSamples = 1023;                // that the engine can hold back
 constexpr f64 kLongestOutputDelay = 1.31071;          // of a finite output, seconds
 
-struct tDelayAttributes {
-  i32 requested, units;
-};
-static const tDelayAttributes& attributesOf(bool isOutput) {
-  static constexpr tDelayAttributes input{attribute::inputExtraDelay, attribute::inputDelayUnits};
-  static constexpr tDelayAttributes output{attribute::outputExtraDelay, attribute::outputDelayUnits};
-  return isOutput ? output : input;
+static i32 getExtraDelayID(bool isOutput) {
+  return isOutput ? attribute::outputExtraDelay : attribute::inputExtraDelay;
 }
 
 // What is closer to a bound than the tolerance, absolute or relative, counts as outside.
@@ -31,14 +26,15 @@ static bool isInside(f64 value, const tDelayBounds& bounds) {
 }
 
 bool tResamplingDSABaseTimingExpert::isDelayInPeriods(u32 channel, Status& status) const {
-  const i32 units = readChannel<i32>(channel, attributesOf(isOutput).units, status);
+  const i32 id = isOutput ? attribute::outputDelayUnits : attribute::inputDelayUnits;
+  const i32 units = readChannel<i32>(channel, id, status);
   if (status.isNotFatal() && units != value::sampleClockPeriods && units != value::seconds) {
     raise(status, {code::selectorOutOfRange, kSource});
   }
   return units == value::sampleClockPeriods;
 }
 f64 tResamplingDSABaseTimingExpert::getRequestedDelay(u32 channel, Status& status) const {
-  const f64 delay = readChannel<f64>(channel, attributesOf(isOutput).requested, status);
+  const f64 delay = readChannel<f64>(channel, getExtraDelayID(isOutput), status);
   return isDelayInPeriods(channel, status) ? delay / rate.coerced : delay;
 }
 
@@ -154,7 +150,7 @@ void tResamplingDSABaseTimingExpert::checkRequestedDelays(f64 baseRate, Status& 
     if (isInside(delay, bounds)) continue;
     const f64 unit = isDelayInPeriods(i, status) ? rate.coerced : 1;
     raise(status, {code::valueOutOfRange, kSource},
-          continuousRangeItems(attributesOf(isOutput).requested, delay * unit, bounds.low * unit, bounds.high * unit));
+          continuousRangeItems(getExtraDelayID(isOutput), delay * unit, bounds.low * unit, bounds.high * unit));
     Status dropped;
     std::vector<Wide> names;
     scanlist->getChannelNames(names, dropped);
