@@ -25,9 +25,7 @@ constexpr tDeviceCaps kR812 = modelRecord(
      .timebase = kDividedTimebase,
      .calibration = kHCal,
      .connector = {.inputs = kInputs, .counters = kCounters, .accessories = kAccessories, .pins = kPins<kTbR812>},
-     .input = isolatedInputs(
-         {.minimumPeriod = 400,
-          .frontEnd = {.rules = kRules, .current = kVondraCurrent}})});
+     .input = isolatedInputs({.minimumPeriod = 400, .frontEnd = {.rules = kRules, .current = kVondraCurrent}})});
 
 static const tListed listed{kR812};
 }  // namespace nOSTRALP100

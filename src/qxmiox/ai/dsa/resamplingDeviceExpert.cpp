@@ -24,8 +24,8 @@ bool tResamplingDSABaseDeviceExpert::canMasterChannelExpansion(const Class& stra
     i32 unknown = 0;
     return strategy == Class::forName(name, unknown);
   };
-  return !strategy.isEmpty() && (is("nOSTRAX100::tResamplingDSASyncStrategy") ||
-                                 is("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy"));
+  return !strategy.isEmpty() &&
+         (is("nOSTRAX100::tResamplingDSASyncStrategy") || is("nOSTRAX100::tResamplingMasterSlaveDSASyncStrategy"));
 }
 
 void tResamplingDSABaseDeviceExpert::tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status) {
