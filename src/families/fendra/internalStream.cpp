@@ -65,10 +65,7 @@ void tFendraRawInternalChannelExpert::fillStreamEntry(nOSTRA100::tInternalChanne
   const std::span<const tSignal> signals = signalsOf(index);
   const auto found =
       std::ranges::find_if(signals, [&](const tSignal& signal) { return compareFoldedWide(signal.name, wanted) == 0; });
-  if (found == signals.end()) {
-    raise(status, {code::attributeNotAvailable}, valueOf(source));
-    return addChannelNameToStatus(status);
-  }
+  if (found == signals.end()) return raise(status, {code::attributeNotAvailable}, valueOf(source));
   entry.signal = static_cast<u8>(index);
   entry.setting = found->code;
   const bool isOutside = signals.data() == kPrimary && found == signals.begin();

@@ -70,7 +70,6 @@ nOSTRA100::tValueTriple tPXIe_QVOrlinChannelExpert::getRateCalibration(
     words.gain = convertDoubleToU32(gain * nOSTRA100::kUnityGain, status);
     words.offset = static_cast<i32>(convertDoubleToU32(offset, status));
   }
-  addChannelNameToStatus(status);
   return words;
 }
 }  // namespace nOSTRAX100

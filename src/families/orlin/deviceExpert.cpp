@@ -54,9 +54,9 @@ class tPXIe_QVOrlinDeviceExpert : public tFamilyDeviceExpert<tOrlin> {
     if (!engine) return void(status.mergeCode(code::wrongClass));
     auto& constants = channelInterface.record.calibration;
     constants.clear();
-    for (const auto& channel : scanlist) {
-      constants.push_back(channel->getRateCalibration(loader, engine->getConverterRate(), status));
-    }
+    forEachChannel(status, [&](tOrlin::Channel& channel) {
+      constants.push_back(channel.getRateCalibration(loader, engine->getConverterRate(), status));
+    });
   }
   void commitRecords(Status& status) override {
     tFamilyDeviceExpert::commitRecords(status);

@@ -64,7 +64,6 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
       tone.delays[i] = constants.getPhaseOffsetConstant(value::selfCalibrationArea, i, status);
     }
     fillGeneratorEntry(entry, tone, status);
-    addChannelNameToStatus(status);
   }
 
  protected:
@@ -254,9 +253,9 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
     auto& record = channelInterface.record;
     record.generators.clear();
     if (!tOutputs::fillChannels(status) || way == eWay::waveforms) return status.isNotFatal();
-    for (const auto& channel : scanlist) {
-      channel->fillGenerator(loader, record.generators.emplace_back(), status);
-    }
+    forEachChannel(status, [&](tPXIe_R573AOChannelExpert& channel) {
+      channel.fillGenerator(loader, record.generators.emplace_back(), status);
+    });
     record.header.acquisition = 0;
     isChanged = 1;
     commitRecords(status);
@@ -268,13 +267,11 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
   void selectWay(Status& status) {
     if (status.isFatal() || !scanlist.getNumberOfChannels()) return;
     const i32 wanted = (*scanlist.begin())->getOutputType(status);
-    for (const auto& channel : scanlist) {
-      const i32 type = channel->getOutputType(status);
-      if (type != wanted) {
-        raise(status, {code::settingsDiffer, kSource, 320}, attributeItems(attribute::outputType, type));
-        channel->addChannelNameToStatus(status);
-      }
-    }
+    forEachChannel(status, [&](tPXIe_R573AOChannelExpert& channel) {
+      const i32 type = channel.getOutputType(status);
+      if (type == wanted) return;
+      raise(status, {code::settingsDiffer, kSource, 320}, attributeItems(attribute::outputType, type));
+    });
     if (way != eWay::open || status.isFatal()) return;
     if (wanted == value::voltage) {
       way = eWay::waveforms;

@@ -58,7 +58,6 @@ const nOSTRALP100::tChannelCaps* tInternalStreamChannelExpert::getSignal(Status&
 
 void tInternalStreamChannelExpert::checkStreamKind(const tInternalStreamChannelExpert& first, Status& status) const {
   if (first.getStreamRate() != getStreamRate()) raise(status, {code::incompatible});
-  addChannelNameToStatus(status);
 }
 
 f64 tInternalStreamChannelExpert::scaleForward(f64 value, u32, u32, u32*, Status& status) {

@@ -33,11 +33,11 @@ class tInternalStreamDeviceExpert : public tFamilyDeviceExpert<Family> {
     auto& record = this->channelInterface.record.stream;
     auto& first = **this->scanlist.begin();
     record.channels.clear();
-    for (const auto& channel : this->scanlist) {
-      if (channel.get() != &first) channel->checkStreamKind(first, status);
-      channel->fillStreamEntry(record.channels.emplace_back(), status);
-      if (status.isFatal()) return false;
-    }
+    this->forEachChannel(status, [&](auto& channel) {
+      if (&channel != &first) channel.checkStreamKind(first, status);
+      channel.fillStreamEntry(record.channels.emplace_back(), status);
+    });
+    if (status.isFatal()) return false;
     this->stream->fillRecord(record, first.getStreamRate(), status);
     return status.isNotFatal();
   }

@@ -55,13 +55,11 @@ const nQXMSEL200::iOutputExpression* tResamplingDSABaseAOChannelExpert::getOutpu
 void tResamplingDSABaseAOChannelExpert::update(Status& status) {
   resolution.setValue(caps->resolution, status);
   interval.resolve(status);
-  addChannelNameToStatus(status);
 }
 
 void tResamplingDSABaseAOChannelExpert::checkAgreement(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   mustAgree(lead, {code::settingsDiffer, kSource}, status, transferMechanism, useOnlyOnboardMemory, transferCondition,
             memoryMapped, bypassResampler);
-  addChannelNameToStatus(status);
 }
 
 f64 tResamplingDSABaseAOChannelExpert::getCodeWeight(Status& status) {
@@ -82,7 +80,6 @@ void tResamplingDSABaseAOChannelExpert::buildOutputExpressions(u32 streamPrimiti
   limits.setCoercedScaledLimits(interval.minimum.coerced, interval.maximum.coerced);
   limits.setOutputPtr(&toCode);
   scalingCoefficients.setValueAndCommit(kExpert, {0, codesPerVolt}, status);
-  addChannelNameToStatus(status);
 }
 
 i32 tResamplingDSABaseAOChannelExpert::getTerminalConfigurationIndex(Status& status) {
@@ -104,7 +101,6 @@ bool tResamplingDSABaseAOChannelExpert::isCorrected(Status& status) {
 void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) {
   useOnlyOnboardMemory.setValue(useOnlyOnboardMemory.desired, status);
   map.markAllAttributesModified(status);
-  addChannelNameToStatus(status);
 }
 
 f64 tResamplingDSABaseAOChannelExpert::scaleForward(f64 code, u32, u32, u32*, Status& status) {

@@ -15,7 +15,7 @@ class tResamplingDSABaseAOChannelExpert : public tScalingChannelExpert,
   void create(const Wide& name, const tPhysicalChannelConfiguration& configuration, iTaskFacade* context,
               iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVChannelExpertAccessor* lead, Status& status);
 
-  // After an error the status names the channel.
+  // What the device expert asks of its channels. It names them in errors.
   virtual void update(Status& status);  // after the user has set attributes
   void checkAgreement(iPXIe_QVChannelExpertAccessor& lead, Status& status);
   void buildOutputExpressions(u32 streamPrimitiveID, u32& byteOffset, Status& status);

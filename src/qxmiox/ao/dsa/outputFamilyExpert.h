@@ -21,10 +21,10 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
     auto& record = this->channelInterface.record;
     record.channels.clear();
     record.header.channelMask = 0;
-    for (const auto& channel : this->scanlist) {
-      channel->fillChannelConfigEntry(this->loader, record.channels.emplace_back(), status);
-      record.header.channelMask |= 1u << (channel->getHardwareNumber() + Family::firstMaskBit) % 32;
-    }
+    this->forEachChannel(status, [&](auto& channel) {
+      channel.fillChannelConfigEntry(this->loader, record.channels.emplace_back(), status);
+      record.header.channelMask |= 1u << (channel.getHardwareNumber() + Family::firstMaskBit) % 32;
+    });
     this->tuneClock(this->loader, status);
     return status.isNotFatal();
   }
@@ -32,15 +32,16 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
   void fillTimed(Status& status) override {
     auto& record = this->channelInterface.record;
     record.groups.clear();
-    for (const auto& channel : this->scanlist) {
+    auto& first = **this->scanlist.begin();
+    this->forEachChannel(status, [&](auto& channel) {
       // The transfer has given a channel that is new in the task the settings of the others.
-      if (channel != *this->scanlist.begin()) channel->checkAgreement(**this->scanlist.begin(), status);
+      if (&channel != &first) channel.checkAgreement(first, status);
       auto& group = record.groups.emplace_back();
       this->engine->fillResamplerSettings(group, status);
-      group.key = channel->getHardwareNumber();
-      group.word4 = readAttribute<u32>(channel->getAttribute(attribute::bypassResampler, status), status);
-      group.delays = {this->engine->getChannelDelay(0, *channel, status)};
-    }
+      group.key = channel.getHardwareNumber();
+      group.word4 = readAttribute<u32>(channel.getAttribute(attribute::bypassResampler, status), status);
+      group.delays = {this->engine->getChannelDelay(0, channel, status)};
+    });
     constexpr tTimingSources::tCode sources[] = {{12487, 1}};
     this->isChanged = updateTimingSource(record.tail, {sources, true}, *this->timing, status);
     record.header.timingSource = record.tail.timingSource;
