@@ -50,6 +50,14 @@ struct tSessionTest : testing::Test {
     EXPECT_EQ(status.code, 0);
     return samples.empty() ? 0 : samples.back();
   }
+  template <class T>
+  T stored(i32 area, u32 offset) const {  // in the module
+    return device->memory.get<T>(device->memory.area(area).address + offset);
+  }
+  template <class T>
+  T stored(u32 offset) const {
+    return stored<T>(value::externalCalibrationArea, offset);
+  }
   // All that lasts: the module's memory and the copy of it in the configuration store
   auto getStored() const { return std::pair(device->memory.bytes, storedBlob(device)); }
 

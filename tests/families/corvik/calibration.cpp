@@ -26,10 +26,9 @@ struct tCorvikSession : tSessionTest {
     }
     return take(list, reference);
   }
-  std::pair<u32, i32> stored(u32 path, u32 setting) const {  // gain and offset
-    const u32 place =
-        device->memory.area(value::externalCalibrationArea).address + 16 + 8 * (kSettings * path + setting);
-    return {device->memory.get<u32>(place), device->memory.get<i32>(place + 4)};
+  std::pair<u32, i32> getConstants(u32 path, u32 setting) const {  // gain and offset
+    const u32 place = 16 + 8 * (kSettings * path + setting);
+    return {stored<u32>(place), stored<i32>(place + 4)};
   }
 };
 
@@ -51,12 +50,12 @@ TEST_F(tCorvikSession, ConstantsFollowFromTheReadings) {
   EXPECT_NEAR(measure(u"Dev1/ai5", 0.05, kRange, 4), 0.05, 2e-6);
   for (u32 setting = 0; setting < kSettings; ++setting) {
     for (const auto& [path, error] : {std::pair{0u, even}, {1u, odd}}) {
-      const auto [gain, offset] = stored(path, setting);
+      const auto [gain, offset] = getConstants(path, setting);
       EXPECT_NEAR(gain, kUnity / (1 + error.gain), 3);
       EXPECT_NEAR(offset, error.offset / kCode / (1 + error.gain) * 0x1p22 / 5368709, 2);
     }
-    EXPECT_NEAR(stored(2, setting).first, 0x1p22, 10);
-    EXPECT_EQ(stored(2, setting).second, 0);
+    EXPECT_NEAR(getConstants(2, setting).first, 0x1p22, 10);
+    EXPECT_EQ(getConstants(2, setting).second, 0);
   }
   EXPECT_EQ(manager->getCalibrationTemperature(1, status), 30.25);
   EXPECT_EQ(manager->getCalibrationDate(1, status).seconds, clock.getTime().seconds);
@@ -100,7 +99,7 @@ TEST_F(tCorvikSession, OnlyACommitKeepsConstants) {
   device->bench.errors[{u"ai0", kRange}] = {.gain = -0.005};
   EXPECT_EQ(calibrate(), 0);
   EXPECT_EQ(close(), 0);
-  EXPECT_NEAR(stored(0, 6).first, kUnity / 0.995, 3);
+  EXPECT_NEAR(getConstants(0, 6).first, kUnity / 0.995, 3);
 }
 
 TEST_F(tCorvikSession, StepsThatWereCutOffCanBeTakenAgain) {

@@ -44,10 +44,6 @@ struct tHalvekSession : tSelfCalibrating {
                    {calibrationKey::procedure, procedure},
                    {calibrationKey::referenceValue, reference}});
   }
-  template <class T>
-  T getConstant(u32 area, u32 offset) const {
-    return device->memory.get<T>(device->memory.area(area).address + offset);
-  }
 };
 
 TEST_F(tHalvekSession, SelfCalibrationRemovesTheErrorsOfEachRangeAndConverter) {
@@ -72,11 +68,11 @@ TEST_F(tHalvekSession, AdjustmentFollowsTheMeasuredReference) {
   EXPECT_EQ(close(), 0);
   EXPECT_LT(getLargestError(scale), kTolerance);
 
-  EXPECT_EQ(getConstant<f32>(kExternal, 12), static_cast<f32>(reference));
+  EXPECT_EQ(stored<f32>(kExternal, 12), static_cast<f32>(reference));
   for (const auto& [limit, index, error] : kRanges) {
     const u32 place = 16 * kConverter + 4 * index;
-    EXPECT_NEAR(getConstant<f32>(kExternal, 25 + place), -error.offset, 1e-7);
-    EXPECT_NEAR(getConstant<f32>(kExternal, 153 + place), scale / (1 + error.gain), 1e-5);
+    EXPECT_NEAR(stored<f32>(kExternal, 25 + place), -error.offset, 1e-7);
+    EXPECT_NEAR(stored<f32>(kExternal, 153 + place), scale / (1 + error.gain), 1e-5);
   }
   EXPECT_TRUE(std::ranges::equal(getArea(kExternal), getArea(kSelf)));
   expectStamps(kExternal, true);
@@ -97,7 +93,7 @@ TEST_F(tHalvekSession, ACancelledSessionChangesNothing) {
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(tell(7, calibrationProcedure::recordTemperature), code::calibrationNotSupported);
   EXPECT_EQ(close(), 0);  // a new date, and nothing of the discarded adjustment
-  EXPECT_EQ(getConstant<f32>(kExternal, 153), 1.025f);
+  EXPECT_EQ(stored<f32>(kExternal, 153), 1.025f);
   EXPECT_GT(getLargestError(), 0.004);
 }
 

@@ -1,25 +1,12 @@
 // Where the constants of the PXIe-R821 lie.
 #include "families/halvek/calibrationLoader.h"
 
-#include "qxmiorlp/deviceCaps.h"
-#include "tests/platform/module/fixture.h"
+#include "tests/families/loader.h"
 
+namespace nOSTRA100 {
 namespace {
-using namespace nOSTRA100;
-constexpr u32 kSelf = value::selfCalibrationArea, kExternal = value::externalCalibrationArea;
-constexpr u32 kSelfAddress = 0x4000, kExternalAddress = 0x1000;  // in the module's memory
-
-struct tHalvekLoader : testing::Test {
-  tPlugged module{"PXIe-R821"};
-  Status status;
-  nQXMRL120::tDriverProxy driver{module->getGUID(), status};
-  tMIOEEPROMRuntimeManager storage;
-  tHalvekCalibrationLoader loader;
-  tHalvekLoader() {
-    storage.initialize(driver, status);
-    loader.initialize(driver, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R821", status), false, status);
-    loader.loadFromEEPROM(storage, false, status);
-  }
+struct tHalvekLoader : testing::Test, tLoaded<tHalvekCalibrationLoader> {
+  tHalvekLoader() : tLoaded("PXIe-R821") {}
 };
 
 TEST_F(tHalvekLoader, KeepsEachConstantInItsPlace) {
@@ -28,13 +15,12 @@ TEST_F(tHalvekLoader, KeepsEachConstantInItsPlace) {
   loader.setAIOffsetCalConstant(kSelf, 7, 3, 0.5f, status);
   loader.setAIGainCalConstant(kSelf, 7, 3, 2.0f, status);
   loader.setAILinearityPolynomial(kExternal, 7, 3, {1, 2, 3, 4}, status);
-  loader.storeToEEPROM(storage, status);
-  ASSERT_EQ(status.code, 0);
-  EXPECT_EQ(module->memory.get<f32>(kExternalAddress + 12), 7.0625f);
-  EXPECT_EQ(module->memory.get<u8>(kSelfAddress + 24), 0x80);
-  EXPECT_EQ(module->memory.get<f32>(kSelfAddress + 149), 0.5f);
-  EXPECT_EQ(module->memory.get<f32>(kSelfAddress + 277), 2.0f);
-  EXPECT_EQ(module->memory.get<f32>(kExternalAddress + 789), 4.0f);
+  store();
+  EXPECT_EQ(stored<f32>(kExternal, 12), 7.0625f);
+  EXPECT_EQ(stored<u8>(kSelf, 24), 0x80);
+  EXPECT_EQ(stored<f32>(kSelf, 149), 0.5f);
+  EXPECT_EQ(stored<f32>(kSelf, 277), 2.0f);
+  EXPECT_EQ(stored<f32>(kExternal, 789), 4.0f);
 
   std::vector<f32> terms{9};
   loader.getAILinearityPolynomial(kExternal, 7, 3, terms, status);
@@ -76,3 +62,4 @@ TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
   }
 }
 }  // namespace
+}  // namespace nOSTRA100

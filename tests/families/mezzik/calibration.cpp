@@ -51,10 +51,6 @@ struct tMezzikSession : tSelfCalibrating {
   void connect(const modules::tSignal& signal) {
     for (const Wide& input : kInputs) device->bench.terminals[input] = signal;
   }
-  template <class T>
-  T stored(i32 area, u32 offset) const {
-    return device->memory.get<T>(device->memory.area(area).address + offset);
-  }
 };
 
 TEST_F(tMezzikSession, SelfCalibrationTakesErrorsAway) {

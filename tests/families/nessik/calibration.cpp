@@ -91,7 +91,7 @@ TEST_F(tNessikSession, OutsideSignalsCalibrateEverything) {
   constants.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R594", status), false, status);
   EXPECT_NEAR(constants.nessikGetAIChargeGainScalerConstant(3, status), 1 / 1.01, 1e-6);
   EXPECT_NEAR(constants.nessikGetAIChargeGainScalerConstant(2, status), 1, 1e-6);
-  EXPECT_NEAR(device->memory.get<u16>(device->memory.area(value::externalCalibrationArea).address + 28), 2264, 20);
+  EXPECT_NEAR(stored<u16>(28), 2264, 20);
   EXPECT_EQ(manager->getCalibrationDate(1, status).seconds, clock.getTime().seconds);
   EXPECT_EQ(status.code, 0);
 }

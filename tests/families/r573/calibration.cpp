@@ -12,10 +12,6 @@ constexpr i32 kExternal = value::externalCalibrationArea, kSelf = value::selfCal
 struct tR573Session : tSelfCalibrating {
   tR573Session() : tSelfCalibrating("PXIe-R573") {}
 
-  template <class T>
-  T stored(i32 area, u32 offset) const {
-    return device->memory.get<T>(device->memory.area(area).address + offset);
-  }
   void setErrors(f64 input, f64 output) {  // gains of the first channel; the second has the opposite ones
     for (const auto& [channel, sign] : {std::pair(u'0', 1), std::pair(u'1', -1)}) {
       for (const f64 range : kInputRanges)

@@ -31,9 +31,8 @@ struct tTeskSession : tSessionTest {
     EXPECT_EQ(status.code, 0);
     return samples.empty() ? 0 : samples.back();
   }
-  u32 stored(u32 input, u32 place) const {  // 0: gain, 4: offset
-    return device->memory.get<u32>(device->memory.area(value::externalCalibrationArea).address + 16 + 8 * input +
-                                   place);
+  u32 getConstant(u32 input, u32 place) const {  // 0: gain, 4: offset
+    return stored<u32>(16 + 8 * input + place);
   }
 };
 
@@ -51,10 +50,10 @@ TEST_F(tTeskSession, ConstantsFollowFromTheReadings) {
   for (const auto* input : {u"ai1", u"ai7"}) EXPECT_NEAR(measure(input, 200), 200, 2e-3);
   for (const auto& [input, gain, offset] : {std::tuple{1u, 0.004, 0.1}, {7u, -0.005, -0.2}}) {
     const f64 slope = 1 / (1 + gain), intercept = -offset / (1 + gain);  // from a reading to the resistor
-    EXPECT_NEAR(stored(input, 0), slope * 5592405, 3);
-    EXPECT_NEAR(stored(input, 4), 8388608 - intercept / (4 / 3.0 * slope * slope * kCode), 3);
+    EXPECT_NEAR(getConstant(input, 0), slope * 5592405, 3);
+    EXPECT_NEAR(getConstant(input, 4), 8388608 - intercept / (4 / 3.0 * slope * slope * kCode), 3);
   }
-  EXPECT_EQ(stored(2, 0), 5592405u);
+  EXPECT_EQ(getConstant(2, 0), 5592405u);
   EXPECT_EQ(manager->getCalibrationTemperature(1, status), 27.5);
   EXPECT_EQ(manager->getCalibrationDate(1, status).seconds, clock.getTime().seconds);
 }

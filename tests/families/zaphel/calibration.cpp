@@ -46,10 +46,6 @@ struct tZaphelSession : tSelfCalibrating {
           EXPECT_EQ(std::abs(error) < tolerance, isRight) << output[2] - u'0' << " " << range.high << " " << error;
         }
   }
-  template <class T>
-  T stored(i32 area, u32 offset) const {
-    return device->memory.get<T>(device->memory.area(area).address + offset);
-  }
 
   tContextValues point(i32 step, const Wide& outputs, f64 volts, f64 decibels = 0, i32 terminals = kTerminals[0]) {
     return {{calibrationKey::procedure, calibrationProcedure::adjust},

@@ -33,10 +33,6 @@ struct tHaddixSession : tSessionTest {
     EXPECT_EQ(status.code, 0);
     return scaling.size() == 2 ? (scaling[0] + 50 * scaling[1]) * realGain : 0;
   }
-  template <class T>
-  T stored(u32 offset) const {
-    return device->memory.get<T>(device->memory.area(value::externalCalibrationArea).address + offset);
-  }
 };
 
 TEST_F(tHaddixSession, OutputsAreRightAfterwards) {

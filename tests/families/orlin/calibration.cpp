@@ -44,10 +44,6 @@ struct tOrlinSession : tSessionTest {
     EXPECT_EQ(status.code, 0);
     return ratios.empty() ? 0 : ratios.back();
   }
-  template <class T>
-  T stored(u32 offset) const {
-    return device->memory.get<T>(device->memory.area(value::externalCalibrationArea).address + offset);
-  }
   static u32 placeOf(u32 channel, u32 excitation, u32 ratePoint) {
     return 16 + 8 * (ratePoint + 3 * (excitation + 10 * channel));
   }
