@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "platform/module/module.h"
-#include "platform/qxvdxfu/samples.h"
 
 namespace modules {
 namespace {
@@ -35,9 +34,8 @@ double fullWeightOf(const tModule& module, const tScanChannel& channel) {
   return std::ldexp(codingOf(module, channel).weight, -dropped);
 }
 
-void encode(std::byte* sample, u32 dataType, double code, std::size_t count, std::size_t distance) {
-  if (std::isnan(code)) code = 0;  // 0 V on a range without width
-  const i32 value = static_cast<i32>(std::clamp(std::round(code), double{INT32_MIN}, double{INT32_MAX}));
-  for (std::size_t i = 0; i < count; ++i) nQXMSEL200::store(sample + i * distance, dataType, value);
+i32 rounded(double code) {
+  if (std::isnan(code)) return 0;  // 0 V on a range without width
+  return static_cast<i32>(std::clamp(std::round(code), double{INT32_MIN}, double{INT32_MAX}));
 }
 }  // namespace modules

@@ -136,8 +136,8 @@ void readCodes(const tModule& module, tStream& stream, std::span<std::byte> scan
   sample(module, stream, scans.size() / width, true, [&](std::size_t i) {
     const tScanChannel& channel = stream.description.channels[i];
     return [=, &channel, coding = codingOf(module, channel)](std::size_t scan, std::size_t count, double reading) {
-      encode(&scans[scan * width + channel.byteOffset], channel.dataType, (reading - coding.offset) / coding.weight,
-             count, width);
+      const i32 code = rounded((reading - coding.offset) / coding.weight);
+      nQXMSEL200::store(&scans[scan * width + channel.byteOffset], channel.dataType, code, count, width);
     };
   });
 }

@@ -64,8 +64,7 @@ tCoding codingOf(const tModule& module, const tScanChannel& channel);
 tCoding usualCoding(const tModule& module, const tScanChannel& channel);
 double fullWeightOf(const tModule& module, const tScanChannel& channel);  // of a code that has not been shortened
 double spanOf(const tScanChannel& channel, i32 high, i32 low);            // of two attributes
-// Rounded and saturated; into `count` samples, `distance` bytes apart.
-void encode(std::byte* sample, u32 dataType, double code, std::size_t count = 1, std::size_t distance = 0);
+i32 rounded(double code);                                                 // and saturated
 
 // corrections.cpp: what the hardware gets wrong, and what the module's constants take away of it
 struct tLine {

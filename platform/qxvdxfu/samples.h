@@ -44,21 +44,22 @@ inline i32 load(const std::byte* sample, u32 dataType) {
 }
 
 template <class T, std::size_t width = sizeof(T)>
-void storeAs(std::byte* sample, i32 code, i32 low = std::numeric_limits<T>::min(),
-             i32 high = std::numeric_limits<T>::max()) {
+void storeAs(std::byte* sample, i32 code, std::size_t count, std::size_t distance,
+             i32 low = std::numeric_limits<T>::min(), i32 high = std::numeric_limits<T>::max()) {
   const T value = static_cast<T>(std::clamp(code, low, high));
-  std::memcpy(sample, &value, width);
+  for (std::size_t i = 0; i < count; ++i) std::memcpy(sample + i * distance, &value, width);
 }
-inline void store(std::byte* sample, u32 dataType, i32 code) {  // saturates
+// Saturates; into `count` samples, `distance` bytes apart.
+inline void store(std::byte* sample, u32 dataType, i32 code, std::size_t count = 1, std::size_t distance = 0) {
   switch (dataType) {
     case kUnsigned16:
-      return storeAs<u16>(sample, code);
+      return storeAs<u16>(sample, code, count, distance);
     case kSigned16:
-      return storeAs<i16>(sample, code);
+      return storeAs<i16>(sample, code, count, distance);
     case kPackedSigned24:
-      return storeAs<i32, 3>(sample, code, -0x800000, 0x7FFFFF);
+      return storeAs<i32, 3>(sample, code, count, distance, -0x800000, 0x7FFFFF);
     case kSigned32:
-      return storeAs<i32>(sample, code);
+      return storeAs<i32>(sample, code, count, distance);
   }
 }
 }  // namespace nQXMSEL200
