@@ -97,7 +97,8 @@ class tLife {
     std::vector<i32> types;
     for (const auto& one : nQXMSAI100::getPhysicalChannels(module->getGUID(), status)) {
       if (one.name != channel) continue;
-      for (const u32 usage : one.usageTypes) types.push_back(static_cast<i32>(usage % 100000));
+      constexpr u32 places = 100000;  // of the type, behind the kind of channel
+      for (const u32 usage : one.usageTypes) types.push_back(static_cast<i32>(usage % places));
     }
     return types;
   }

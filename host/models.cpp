@@ -5,6 +5,7 @@
 #include "platform/names.h"
 
 namespace {
+// Measurement types of inputs and outputs. Those that stand as numbers have no known name.
 constexpr i32 voltage[] = {value::voltage}, voltageAndCurrent[] = {value::voltage, value::current},
               thermocouples[] = {value::voltage, value::thermocouple},
               filtered[] = {value::voltage, value::current, value::thermocouple},

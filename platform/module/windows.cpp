@@ -1,10 +1,10 @@
 // Register windows of the timing chip.
 #include "platform/module/module.h"
-#include "platform/qxtolk3ru/chip.h"
+#include "platform/qxtolk3ru/mappedIO.h"
 
 namespace modules {
 namespace {
-enum eWindow : u32 { inputWindow, dataWindow, outputWindow, windowCount };
+using nQXTOLK3R100::kInputWindow, nQXTOLK3R100::kDataWindow, nQXTOLK3R100::kOutputWindow;
 
 constexpr u32 inputStatus = 0x40;  // reading; writing commands the converters
 constexpr u32 scanNow = 1, scanNowByConverter = 0x40000;
@@ -21,15 +21,15 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
     if (!module) return 0;
     std::lock_guard guard(module->lock);
     std::deque<u32>& samples = module->signals.fifo;
-    if (window == inputWindow && address == inputStatus) {
+    if (window == kInputWindow && address == inputStatus) {
       return module->answer(inputStatus) | (samples.empty() ? fifoEmpty : 0);
     }
-    if (window == dataWindow && address == 0 && !samples.empty()) {
+    if (window == kDataWindow && address == 0 && !samples.empty()) {
       const u32 sample = samples.front();
       samples.pop_front();
       return sample;
     }
-    if (window == outputWindow && address < 4 * readableRegisters && address % 4 == 0) {
+    if (window == kOutputWindow && address < 4 * readableRegisters && address % 4 == 0) {
       return module->signals.directData[address / 4];
     }
     return 0;
@@ -38,11 +38,11 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
     const auto module = status.isFatal() ? nullptr : findModule(device);
     if (!module) return;
     std::lock_guard guard(module->lock);
-    if (window == inputWindow && address == inputStatus && (value == scanNow || value == scanNowByConverter)) {
+    if (window == kInputWindow && address == inputStatus && (value == scanNow || value == scanNowByConverter)) {
       const std::vector<u32> scan = readLatestInput(*module);
       module->signals.fifo.insert(module->signals.fifo.end(), scan.begin(), scan.end());
     }
-    if (window == outputWindow && address < 4 * module->signals.directData.size() && address % 4 == 0) {
+    if (window == kOutputWindow && address < 4 * module->signals.directData.size() && address % 4 == 0) {
       module->signals.directData[address / 4] = value;
       writeDirect(*module, address / 4, static_cast<i32>(value));
     }
@@ -58,7 +58,7 @@ class tWindow : public nQXTOLK3R100::iRegisterBus {  // asks for its module anew
 namespace nQXTOLK3R100 {
 iRegisterBus* getChipWindow(const Guid& device, u32 window, Status& status) {
   if (status.isFatal()) return nullptr;
-  if (window >= modules::windowCount || !modules::findModule(device)) {
+  if (window > kOutputWindow || !modules::findModule(device)) {
     status.mergeCode(code::notFound);
     return nullptr;
   }
