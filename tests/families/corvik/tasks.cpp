@@ -163,6 +163,16 @@ TEST(Corvik, ForgetsARefusedDivisor) {
   EXPECT_EQ(corvik.verify(), "0");
 }
 
+TEST(Corvik, SpeedFollowsTheUsersDivisor) {
+  tCorvik corvik(u"ai0");
+  corvik.setClock(10, 2);
+  for (const auto& [divisor, speed] : {std::pair(100000000u, 1u), {2000000u, 4u}, {10000000u, 2u}}) {
+    corvik.setTiming(attribute::sampleClockDivisor, divisor);
+    EXPECT_EQ(corvik.verify(), "0") << divisor;
+    EXPECT_EQ(corvik.get<u32>(attribute::converterEntry), speed) << divisor;
+  }
+}
+
 TEST(Corvik, RecordHoldsTheConstantsOfTheModule) {
   for (const bool isBypassed : {false, true}) {
     tCorvik corvik;

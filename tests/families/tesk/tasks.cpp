@@ -108,8 +108,10 @@ TEST(Tesk, RateAboveTheChosenSpeedIsRefused) {
   tesk.set(attribute::converterEntry, 9u);
   tesk.set(attribute::converterMode, value::custom);
   EXPECT_EQ(tesk.getSpeed(), 9u);
-  tesk.setClock(0.02, 2);  // more ticks than the module counts
-  EXPECT_EQ(tesk.verify().substr(0, 6), reported(code::internalInconsistency));
+
+  tTesk slow;
+  slow.setClock(0.02, 2);  // more ticks than the module counts
+  EXPECT_EQ(slow.verify().substr(0, 6), reported(code::internalInconsistency));
 }
 
 TEST(Tesk, RunningTaskKeepsToItsSpeed) {

@@ -33,7 +33,7 @@ class tScanningDeviceExpert : public tFamilyDeviceExpert<Family> {
     if (!scan) status.mergeCode(code::wrongClass);
     converters.clear();
     for (const auto& channel : this->scanlist) converters.push_back(channel->getConverter(status));
-    if (status.isNotFatal()) scan->chooseSpeed(converters, this->scanlist, status);
+    if (status.isNotFatal()) scan->setConverters(converters, status);
     return status.isNotFatal();
   }
 

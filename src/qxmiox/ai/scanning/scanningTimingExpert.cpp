@@ -25,27 +25,35 @@ std::vector<u32> countChannels(std::span<const u32> converters, u32 converterCou
   return counts;
 }
 
-void tScanningTimingExpert::chooseSpeed(std::span<const u32> converters, iPXIe_QVScanlist& channels, Status& status) {
-  const f64 wanted = getWantedRate().value_or(rate.coerced);  // what an earlier divisor left in force does not count
-  const f64 ticks = kMasterTimebase / wanted;
-  if (!(wanted <= kHighestRate && ticks <= 0xFFFFFFFF)) raise(status, {code::internalInconsistency}, valueOf(rate));
-  const std::vector<u32> counts = countChannels(converters, caps->input->converterCount, status);
-  if (status.isFatal()) return;
-  const u32 shared = std::max(1u, *std::ranges::max_element(counts));
-  const tADCMode* found = findSpeed(static_cast<u32>(ticks) / shared, channels, status);
+void tScanningTimingExpert::setConverters(std::span<const u32> ofChannels, Status& status) {
+  const std::vector<u32> counts = countChannels(ofChannels, caps->input->converterCount, status);
+  shared = std::max(1u, *std::ranges::max_element(counts));
+}
+
+void tScanningTimingExpert::commitClock(Status& status) {
+  tPXIe_QV_AISampleLevelTimingExpert::commitClock(status);
+  if (status.isNotFatal()) chooseSpeed(status);
+}
+
+void tScanningTimingExpert::chooseSpeed(Status& status) {
+  const f64 ticks = kMasterTimebase / rate.coerced;
+  if (!(rate.coerced <= kHighestRate && ticks <= 0xFFFFFFFF)) {
+    return raise(status, {code::internalInconsistency}, valueOf(rate));
+  }
+  const tADCMode* found = findSpeed(static_cast<u32>(ticks) / shared, status);
   if (!found) return;
   speed = *found;
   number = caps->input->getEntryNumber(found, status);
-  tOfChannels<u32>(&channels, attribute::converterEntry, status).setValue(number, status);
-  settleScan(shared, status);
+  tOfChannels<u32>(scanlist, attribute::converterEntry, status).setValue(number, status);
+  settleScan(status);
 }
 
 // The ticks are those that a scan leaves for each channel. What the user asked for counts: the values in force are
 // those of the last choice.
-const tADCMode* tScanningTimingExpert::findSpeed(u32 ticks, iPXIe_QVScanlist& channels, Status& status) {
-  const tOfChannels<i32> modes(&channels, attribute::converterMode, status);
+const tADCMode* tScanningTimingExpert::findSpeed(u32 ticks, Status& status) {
+  const tOfChannels<i32> modes(scanlist, attribute::converterMode, status);
   const auto* wantedMode = modes.getAttribute(status);
-  const auto* wantedEntry = tOfChannels<u32>(&channels, attribute::converterEntry, status).getAttribute(status);
+  const auto* wantedEntry = tOfChannels<u32>(scanlist, attribute::converterEntry, status).getAttribute(status);
   if (!wantedMode || !wantedEntry) status.mergeCode(code::internalInconsistency);
   if (status.isFatal()) return nullptr;
 
@@ -72,11 +80,11 @@ const tADCMode* tScanningTimingExpert::findSpeed(u32 ticks, iPXIe_QVScanlist& ch
 }
 
 // The scan begins so late that the last sample of each converter is ready, and so early that the next one is not.
-void tScanningTimingExpert::settleScan(u32 channels, Status& status) {
+void tScanningTimingExpert::settleScan(Status& status) {
   const f64 settled = speed.settlingTicks + kOverhead, conversion = speed.conversionTicks;
-  const f64 scan = conversion * channels;
-  const u32 middle = saturate((conversion + settled) * 0.5 * channels - kStart);
-  const f64 earliest = settled * (1 + kClockError) * channels - kStart, latest = scan * (1 - kClockError) - kStart;
+  const f64 scan = conversion * shared;
+  const u32 middle = saturate((conversion + settled) * 0.5 * shared - kStart);
+  const f64 earliest = settled * (1 + kClockError) * shared - kStart, latest = scan * (1 - kClockError) - kStart;
   if (!(earliest < middle && middle < latest)) raise(status, {code::internalInconsistency});
   if (status.isFatal()) return;
   converterRate = kMasterTimebase / scan;

@@ -10,8 +10,7 @@ std::vector<u32> countChannels(std::span<const u32> converters, u32 converterCou
 
 class tScanningTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
  public:
-  // Before a commit: settles the speed, and tells all channels.
-  void chooseSpeed(std::span<const u32> converters, iPXIe_QVScanlist& channels, Status& status);
+  void setConverters(std::span<const u32> ofChannels, Status& status);  // before a commit, which chooses the speed
   void commit(iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVScanlist& channels, Status& status) override;
 
   // As chosen last
@@ -26,12 +25,15 @@ class tScanningTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
   f64 highestRate = 0;  // that the task's channels reach at this speed; samples a second
 
  private:
-  const nOSTRALP100::tADCMode* findSpeed(u32 ticks, iPXIe_QVScanlist& channels, Status& status);
-  void settleScan(u32 channels, Status& status);
+  void commitClock(Status& status) override;
+  void chooseSpeed(Status& status);  // and tells all channels
+  const nOSTRALP100::tADCMode* findSpeed(u32 ticks, Status& status);
+  void settleScan(Status& status);
   void reportRate(Status& status);
 
   nOSTRALP100::tADCMode speed;
   u32 number = 0, scanDelay = 0;
+  u32 shared = 1;         // channels of the fullest converter
   i32 mode = 0;           // the user's, or what was found in place of the automatic one
   f64 converterRate = 0;  // that all channels of the fullest converter reach at this speed, samples a second
 };

@@ -25,7 +25,8 @@ class tPXIe_QV_AISampleLevelTimingExpert : public tPXIe_QV_AITimingExpert {
   // Steps of a commit that families extend. The minimum start delay is in ticks of the timebase; 0: the timing chip's.
   virtual void validateTriggersAndSampleCounts(iPXIe_QVBaseDeviceExpertAccessor& device, u32 minimumStartDelay,
                                                Status& status);
-  f64 getConverterRate() const;  // the highest one for the channels of the task, in samples a second
+  virtual void commitClock(Status& status);  // before the others: the rate is known then
+  f64 getConverterRate() const;              // the highest one for the channels of the task, in samples a second
   // While the task runs, its rate can be changed up to this one; samples a second.
   virtual f64 getHighestRunningRate() const { return maximumRate.coerced; }
   void checkRate(Status& status);  // against the maximum, which is known by then
@@ -38,7 +39,6 @@ class tPXIe_QV_AISampleLevelTimingExpert : public tPXIe_QV_AITimingExpert {
   tPauseTriggerExpert pauseTrigger;
 
  private:
-  void commitClock(Status& status);
   void settleMaximumRate(Status& status);
   void fillTimingControllerSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status);
 
