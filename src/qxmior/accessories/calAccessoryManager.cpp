@@ -44,7 +44,6 @@ void tManager::findAccessory(Status& status) {
   const auto [isPresent, isIdentified] = send<u32, u32>(*driver, kDriverCmdGetAccessoryIdentity, status);
   if (!isPresent) raise(status, {code::noAccessory});
   if (!isIdentified) raise(status, {code::accessoryNotIdentified});
-  forgetExchanged(status);
   readAccessoryRecord(status);
 }
 
@@ -59,6 +58,7 @@ void tManager::forgetAccessory() {
 }
 void tManager::readAccessoryRecord(Status& status) {
   if (!driver) raise(status, {code::notFound});
+  forgetExchanged(status);
   if (status.isFatal() || (record && !isRuntimeLost())) return;
   forgetAccessory();
   image = readMemory(*driver, sizeof(tAccessoryImage), status);
@@ -94,7 +94,6 @@ u32 tManager::getConnectionCount(Status& status) {
   return found ? found->getConnectionCount(status) : 0;
 }
 void tManager::setConnectionCount(u32 count, Status& status) {
-  forgetExchanged(status);
   readAccessoryRecord(status);
   if (auto* found = findCounter(code::notSupportedByAccessory, status)) found->setConnectionCount(count, status);
 }

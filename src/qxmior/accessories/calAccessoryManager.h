@@ -46,7 +46,7 @@ class tCalAccessoryRuntimeManager : public virtual nQXCAL110::iCalibrationAccess
 
  private:
   bool isRuntimeLost() const;
-  void readAccessoryRecord(Status& status);  // once, and again after a failure or when the module was exchanged
+  void readAccessoryRecord(Status& status);  // again only after a failure or an exchange
   void forgetAccessory();
   bool forgetExchanged(Status& status);                                          // -> there is another accessory
   tCalAccessoryConnectionCountHelper* findCounter(i32 missing, Status& status);  // null: an error

@@ -129,6 +129,14 @@ TEST_F(tCounterTest, AnotherAccessoryIsNotWrittenByTheOldOnesMap) {
   EXPECT_EQ(status.code, 0);
 }
 
+TEST_F(tCounterTest, TellsTheCountOfTheAccessoryThatIsThere) {
+  plugIn({counterBlock(100, {slot(5)})});
+  EXPECT_EQ(manager->getConnectionCount(status), 5u);
+  plugIn({counterBlock(50, {slot(20)})}, 8);
+  EXPECT_EQ(manager->getConnectionCount(status), 20u);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tCounterTest, ReadsAgainAfterAFailure) {
   plugIn({counterBlock(100, {slot(5)})});
   device->fail(kDriverCmdReadAccessoryEEPROM, kFailure);
@@ -136,7 +144,7 @@ TEST_F(tCounterTest, ReadsAgainAfterAFailure) {
   EXPECT_EQ(manager->getConnectionCount(status), 5u);
   device->traffic.clear();
   EXPECT_EQ(manager->getConnectionCount(status), 5u);
-  EXPECT_TRUE(device->traffic.empty());
+  EXPECT_EQ(device->traffic.size(), 1u);  // is it the same accessory?
   EXPECT_EQ(status.code, 0);
 }
 
