@@ -83,9 +83,7 @@ class tStorage : public IzcsStorage {
     object = std::make_shared<tDeviceObject>(device);
     return 0;
   }
-  i32 save() override {
-    return zcs::tStore::open().save() ? 0 : resultUnavailable;
-  }
+  i32 save() override { return zcs::tStore::open().save() ? 0 : resultUnavailable; }
   i32 discard() override {
     zcs::tStore::open().discard();
     return 0;

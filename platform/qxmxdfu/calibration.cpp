@@ -7,7 +7,6 @@ namespace nQXCAL110 {
 using nQXAVL100::tValue;
 
 namespace {
-
 template <class T>
 T valueOf(const tCalibrationContext& context, i32 key, const T& onFailure, Status& status) {
   const nQXAVL100::iValue* value = context.find(key, status);

@@ -60,7 +60,7 @@ void callOn(tPrimitive& primitive, Status& status, const Call& call) {
 }
 template <class Call>
 void callWithOwnStatus(tPrimitive& primitive, Status& status, const Call& call) {
-  nQXMDBG100::withOwnStatus(status, [&](Status& own) { callOn(primitive, own, call); });
+  withOwnStatus(status, [&](Status& own) { callOn(primitive, own, call); });
 }
 
 // One forward step with each primitive of the group; the first error ends it.

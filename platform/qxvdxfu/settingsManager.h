@@ -32,7 +32,7 @@ class tSettingsManager {  // T: a settings record, which the owner fills in plac
   }
   void remove(Status& status) {  // after an error, too: the runtime must not keep what the task no longer needs
     if (!std::exchange(added, false)) return;
-    nQXMDBG100::withOwnStatus(status, [this](Status& own) { store->removePrimitive(id, environment, own); });
+    withOwnStatus(status, [this](Status& own) { store->removePrimitive(id, environment, own); });
   }
   void addOperation(nQXMEL200::iItemAdder<Op>& list, u32 action, Status& status) const {
     if (added) list.addItem({id, action}, status);

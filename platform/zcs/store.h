@@ -41,6 +41,7 @@ class tStore {  // one for all hosts
 
   // For tests: accesses until one finds no object or does not save. Negative: all succeed.
   std::atomic<i64> untilFailure = -1;
+
  private:
   mutable std::mutex guard;
   std::map<Guid, tObject> saved, working;

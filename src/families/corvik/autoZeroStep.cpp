@@ -67,7 +67,7 @@ void tCorvikAutoZeroCalStep::create(std::map<Name, f64> grounds, Status& status)
   task.setChannel(attribute::inputMaximum, range.high.toDouble(), status);
   task.setChannel(attribute::inputMinimum, range.low.toDouble(), status);
   task.setChannel(attribute::autoZeroMode, value::none, status);
-  if (status.isFatal()) nQXMDBG100::withOwnStatus(status, [this](Status& own) { task.destroy(own); });
+  if (status.isFatal()) withOwnStatus(status, [this](Status& own) { task.destroy(own); });
 }
 
 void tCorvikAutoZeroCalStep::copySpeed(Status& status) {

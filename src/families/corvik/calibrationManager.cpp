@@ -10,8 +10,6 @@
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
-
 class tCorvikCalibrationManager : public tPXIe_QVBaseCalibrationManager {
  public:
   tCorvikCalibrationManager() : tPXIe_QVBaseCalibrationManager({.isStorageHeld = true}) {}

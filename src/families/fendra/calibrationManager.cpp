@@ -5,8 +5,6 @@
 #include "qxmior/cal/baseCalibrationManager.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
-
 class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
  public:
   tFendraCalibrationManager() : tPXIe_QVBaseCalibrationManager({.isTemperatureAlwaysTaken = true}) {}

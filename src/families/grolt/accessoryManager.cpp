@@ -12,7 +12,6 @@
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
 using tManager = tGroltCalAccessoryRuntimeManager;
 
 namespace {

@@ -175,7 +175,7 @@ void tGroltCalibrator::measureBridges(tGroup channels, ePoint point, f64 volts, 
 void tGroltCalibrator::writeConstants(Status& status) {
   for (const u32 channel : step.channels) {  // a bad one does not hold up the others
     if (!getGrid().isComplete(channel, getPlace())) continue;
-    nQXMDBG100::withOwnStatus(status, [&](Status& own) { writeConstants(channel, own); });
+    withOwnStatus(status, [&](Status& own) { writeConstants(channel, own); });
   }
 }
 

@@ -23,7 +23,7 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
     tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).externalCalibrate(reference, status);
     isAdjusted = status.isNotFatal();
     isRejected = !isAdjusted;
-    if (isRejected) nQXMDBG100::withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
+    if (isRejected) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
   }
   void calibrateItself(Status& status) override {
     tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).selfCalibrate(status);

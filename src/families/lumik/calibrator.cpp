@@ -95,7 +95,7 @@ void tLumikCalibrator::takeCalibrationPoint(f64 volts, Status& status) {
   }
   for (const u32 channel : channels) {  // a bad one does not hold up the others
     if (!grid.isComplete(channel, range)) continue;
-    nQXMDBG100::withOwnStatus(status, [&](Status& own) { writeConstants(channel, own); });
+    withOwnStatus(status, [&](Status& own) { writeConstants(channel, own); });
   }
 }
 

@@ -107,7 +107,7 @@ void tSignals::holdCommonMode(f64 volts, u32 calibrationArea, Status& status) {
   stopOutputs(status);
 }
 void tSignals::stopOutputs(Status& status) {
-  nQXMDBG100::withOwnStatus(status, [&](Status& own) {
+  withOwnStatus(status, [&](Status& own) {
     if (output.exists()) output->stop(own);
   });
 }

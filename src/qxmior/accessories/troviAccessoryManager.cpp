@@ -11,7 +11,6 @@
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
 using tManager = tTroviCalAccessoryRuntimeManager;
 
 namespace {

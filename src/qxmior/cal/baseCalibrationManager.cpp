@@ -9,7 +9,6 @@
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
 using tManager = tPXIe_QVBaseCalibrationManager;
 using nQXMSAI100::tTokenManager;
 

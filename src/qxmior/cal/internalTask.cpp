@@ -6,7 +6,6 @@
 #include "platform/qxvdxfu/scaling.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
 using namespace nQXMSAI100;
 
 tInternalTask::~tInternalTask() {

@@ -45,7 +45,7 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
   }
   void putBack(const tConstants& before, Status& status) {  // after an error
     if (before.loaded.empty() || before.stored.empty()) return;
-    nQXMDBG100::withOwnStatus(status, [&](Status& own) {
+    withOwnStatus(status, [&](Status& own) {
       loader.setCalibrationBlob(before.loaded, own);
       writeCalBlob(channels.device, driver->getHostname(own), before.stored, own);
     });

@@ -10,8 +10,6 @@
 #include "qxmior/firmware/updateTurn.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
-
 namespace {
 constexpr i32 kLeftWithNotice = -201177;  // the module's answer to leaving its update mode; the firmware is in place
 constexpr i32 kErrorSeverity = 10, kInformationSeverity = 40;

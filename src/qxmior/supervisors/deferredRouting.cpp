@@ -11,7 +11,6 @@
 
 namespace nOSTRA100 {
 namespace {
-using nQXMDBG100::withOwnStatus;
 using nQXMRU220::tRouteSpecifier;
 using tRuntimes = nQXMRL110::tRuntimeFactory;
 using tChangeLists = nQXMRL100::tRuntimeSpecificationChangeListFactory;

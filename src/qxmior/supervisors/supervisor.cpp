@@ -45,7 +45,7 @@ void tSupervisor::unwind(Status& status) {
   step(transition::unwind, status, [&] {
     const auto takeBack = [&](u32 action) {  // whatever became of the one before
       if (!tracker.isSupported(action)) return;
-      nQXMDBG100::withOwnStatus(status, [&](Status& own) { control(action, nullptr, nullptr, own); });
+      withOwnStatus(status, [&](Status& own) { control(action, nullptr, nullptr, own); });
     };
     switch (tracker.getState()) {
       case supervisorState::running:

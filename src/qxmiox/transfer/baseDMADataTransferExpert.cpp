@@ -3,7 +3,6 @@
 #include "foundation/reportItems.h"
 
 namespace nOSTRAX100 {
-using nQXMDBG100::withOwnStatus;
 constexpr char kSource[] = "tPXIe_QVBaseDMADataTransferExpert";
 
 void tPXIe_QVBaseDMADataTransferExpert::bindChip(std::unique_ptr<nQXTOLK3X100::iDataTransferSubExpert> transfer,

@@ -14,8 +14,6 @@
 #include "qxmior/device/eepromProbe.h"
 
 namespace nOSTRA100 {
-using nQXMDBG100::withOwnStatus;
-
 class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
                                 public virtual nQXCAL110::iCalibrationDataPointStrategy,
                                 public iChecksummingCalibrationManager {
