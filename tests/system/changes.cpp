@@ -61,7 +61,7 @@ struct tCase {
       {clock, {referenceTriggerType, value::digitalEdge}, {pretriggerSamples, 98u}},
       {clock,
        {referenceTriggerType, value::analogEdge},
-       {referenceTriggerAnalogSource, u"Dev1/ai3"},
+       {referenceTriggerAnalogSource, u"Dev1/ai0"},
        {referenceTriggerLevel, 1.5}},
       {clock, endless, {pauseTriggerType, value::digitalLevel}},
       {clock, {inputMinimum, -1.0}, {inputMaximum, 1.0}, {lowpassEnable, 1u}},

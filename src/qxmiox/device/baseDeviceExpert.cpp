@@ -102,6 +102,8 @@ void tPXIe_QVBaseDeviceExpert::settleTriggerChannel(Status& status) {
   accessor->getAnalogTriggerSourceAttributes(reference, pause, status);
   verifyChannelNamesInScanlist(reference, pause, *getScanlist(), status);
   hasTriggerChannel = reference || pause;
+  nOSTRA100::tChannelSubRecord* record = getChannelInterfaceRecord(status);
+  if (record) record->position = 0;
   if (!hasTriggerChannel || status.isFatal()) return;
 
   iPXIe_QVChannelExpertAccessor* last = nullptr;
@@ -115,7 +117,6 @@ void tPXIe_QVBaseDeviceExpert::settleTriggerChannel(Status& status) {
     position = found;
   }
   if (status.isNotFatal()) last->describeTriggerChannel(triggerChannel, status);
-  nOSTRA100::tChannelSubRecord* record = getChannelInterfaceRecord(status);
   if (record && status.isNotFatal()) record->position = static_cast<u8>(getTriggerPosition(position));
 }
 
