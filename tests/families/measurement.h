@@ -152,9 +152,9 @@ class tMeasurement {
     ASSERT_EQ(describe(status), "0");
     count += created.size();
   }
-  static Wide nextName() {  // the configuration remembers modules that are gone
+  static Wide nextName() {  // not "Dev1", which a test may have plugged in by itself
     static u32 number = 0;
-    const std::string name = "Dev" + std::to_string(++number);
+    const std::string name = "Module" + std::to_string(++number);
     return Wide(name.begin(), name.end());
   }
   std::vector<std::shared_ptr<modules::tModule>> others;
