@@ -171,6 +171,10 @@ TEST(Corvik, SpeedFollowsTheUsersDivisor) {
     EXPECT_EQ(corvik.verify(), "0") << divisor;
     EXPECT_EQ(corvik.get<u32>(attribute::converterEntry), speed) << divisor;
   }
+  corvik.setTiming(attribute::sampleClockDivisor, 2u);
+  EXPECT_EQ(corvik.verify(), reported(code::rateTooHighForTimebase, {{report::attribute, attribute::sampleClockRate},
+                                                                     {report::value, 50e6},
+                                                                     {report::upperBound, 100e6 / 1111111}}));
 }
 
 TEST(Corvik, RecordHoldsTheConstantsOfTheModule) {

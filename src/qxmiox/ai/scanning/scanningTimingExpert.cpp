@@ -31,16 +31,18 @@ void tScanningTimingExpert::setConverters(std::span<const u32> ofChannels, Statu
 }
 
 void tScanningTimingExpert::commitClock(Status& status) {
+  const f64 wanted = getWantedRate().value_or(kHighestRate);
+  if (!(wanted <= kHighestRate && kMasterTimebase / wanted <= 0xFFFFFFFF)) {
+    return raise(status, {code::internalInconsistency}, attributeItems(rate.id, wanted));
+  }
   tPXIe_QV_AISampleLevelTimingExpert::commitClock(status);
   if (status.isNotFatal()) chooseSpeed(status);
 }
 
 void tScanningTimingExpert::chooseSpeed(Status& status) {
-  const f64 ticks = kMasterTimebase / rate.coerced;
-  if (!(rate.coerced <= kHighestRate && ticks <= 0xFFFFFFFF)) {
-    return raise(status, {code::internalInconsistency}, valueOf(rate));
-  }
-  const tADCMode* found = findSpeed(static_cast<u32>(ticks) / shared, status);
+  const f64 possible = std::min(rate.coerced, kHighestRate);  // by a divisor of the user it may be too high: told later
+  const u32 ticks = saturate(kMasterTimebase / possible);
+  const tADCMode* found = findSpeed(ticks / shared, status);
   if (!found) return;
   speed = *found;
   number = caps->input->getEntryNumber(found, status);
