@@ -7,24 +7,15 @@
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/task/context.h"
-#include "platform/zcs/store.h"
 
 struct tOutputTask {
-  std::shared_ptr<modules::tModule> module;
+  const modules::tPlugged module;
   Status status;
   nQXMSAI100::tTask* task = nullptr;
 
   explicit tOutputTask(std::string_view model, bool isSimulated = true)
-      : module(std::make_shared<modules::tModule>(model, u"Dev1")) {
-    module->isSimulated = isSimulated;
-    modules::plugIn(module);
-  }
-  tOutputTask(const tOutputTask&) = delete;
-  ~tOutputTask() {
-    destroy();
-    modules::unplug(module->getGUID());
-    zcs::tStore::open().remove(module->getGUID());
-  }
+      : module(model, [=](modules::tModule& one) { one.isSimulated = isSimulated; }) {}
+  ~tOutputTask() { destroy(); }
   void destroy() {
     Status end;
     nQXMSAI100::MAPIDestroyTask(std::exchange(task, nullptr), nullptr, end);

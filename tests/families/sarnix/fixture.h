@@ -22,14 +22,9 @@ inline std::vector<i32> getNamedAttributes(Status& status) {  // by the report o
   return ids;
 }
 
-struct tPluggedModule {
-  std::shared_ptr<modules::tModule> module = std::make_shared<modules::tModule>("PXIe-R838", u"Dev1");
-  explicit tPluggedModule(bool isSimulated = true) {
-    module->isSimulated = isSimulated;
-    modules::plugIn(module);
-  }
-  ~tPluggedModule() { modules::unplug(module->getGUID()); }
-  modules::tModule* operator->() const { return module.get(); }
+struct tPluggedModule : modules::tPlugged {
+  explicit tPluggedModule(bool isSimulated = true)
+      : tPlugged("PXIe-R838", [=](modules::tModule& module) { module.isSimulated = isSimulated; }) {}
 };
 
 struct tOutputs : testing::Test {
