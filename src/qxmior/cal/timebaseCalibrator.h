@@ -1,6 +1,6 @@
 #pragma once
 // Calibrates the clock of delta-sigma inputs: with the module's own crystal, or with a tone from outside, which tells
-// the frequency of that crystal, too.
+// the frequency of that crystal, too. It measures at 204,800 samples/s, which the module has to reach.
 #include "qxmior/cal/calibrationAccessors.h"
 #include "qxmior/cal/vcxoCalibrator.h"
 
