@@ -119,6 +119,7 @@ void tFendraDeviceExpert::fillTimed(Status& status) {
   const u32 firstProcessor = engine->isHardwareTimedSinglePoint(status) ? 4 : 0;  // behind those of buffered samples
   fillResamplers(config.groups, scanlist, firstProcessor, status);
   tail.peers.clear();
+  faultDetection.record.flag = 0;
   for (const auto& channel : scanlist) {
     tail.peers.push_back(getProcessor(channel->getChannelNumber(status), status));
     channel->fillFaultDetection(faultDetection.record, status);

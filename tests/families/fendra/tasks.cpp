@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "families/fendra/settings.h"
+#include "platform/qxvdxfu/task/context.h"
 #include "tests/families/measurement.h"
 
 namespace {
@@ -13,6 +14,17 @@ struct tFendra : tMeasurement {
     return tMeasurement::getRecord<nOSTRA100::tFendraChannelConfigSettings>("FendraChannelConfigSettings");
   }
   std::vector<Name> channel(const Wide& name) { return {module->getName() + u"/" + name}; }
+};
+
+struct tWatchedChannels : nQXMSAI100::tContext {  // keeps the mask of the last update
+  using tContext::tContext;
+  u32 mask = 0;
+  void updatePrimitive(const Record& record, const Env& environment, u32 changed, Status& status) override {
+    if (const auto* faults = dynamic_cast<const nOSTRA100::tFendraFaultDetectionSettings*>(&record)) {
+      mask = faults->flag;
+    }
+    tContext::updatePrimitive(record, environment, changed, status);
+  }
 };
 }  // namespace
 
@@ -184,6 +196,23 @@ TEST(Fendra, FaultsOfTheWiringNeedTheDetection) {
   fendra.read(1);
   EXPECT_EQ(fendra.getFlagged(attribute::wiringFault, attribute::wiringFaultChannels),
             reported(code::attributeNotAvailable));
+}
+
+TEST(Fendra, FaultsOfADeletedChannelAreNotWatched) {
+  const tFendra fendra;
+  Status status;
+  tWatchedChannels context{{}, status};
+  const Wide names[] = {fendra.module->getName() + u"/ai0", fendra.module->getName() + u"/ai1"};
+  for (const Wide& name : names) context.createUserChannel(name, name, status);
+  ASSERT_EQ(describe(status), "0");
+  auto& device = *context.getDevices().at(0)->expert;
+  device.commit(status);
+  device.commit(status);
+  EXPECT_EQ(context.mask, 3u);
+  context.removeUserChannels({names[1]}, status);
+  device.commit(status);
+  EXPECT_EQ(context.mask, 1u);
+  EXPECT_EQ(describe(status), "0");
 }
 
 TEST(Fendra, TriggerWatchesARatio) {
