@@ -1,5 +1,6 @@
 // A calibrating tool writes the constants of a PXIe-R826.
 #include "families/yurek/flashAccessor.h"
+
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/device.h"
 
