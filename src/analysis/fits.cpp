@@ -33,28 +33,26 @@ i32 fitPolynomial(std::span<const f64> x, std::span<const f64> y, std::span<f64>
     if (std::ranges::find(leftOut, j) == leftOut.end()) powers.push_back(j);
   const size_t columns = powers.size();
 
-  std::vector<std::vector<f64>> rows;  // the terms, then the value
+  std::vector<f64> row(columns + 1);  // the terms, then the value
+  std::vector triangle(columns, row);
   for (size_t i = 0; i < x.size(); i++) {
-    std::vector<f64>& row = rows.emplace_back();
-    for (const size_t power : powers) row.push_back(std::pow(x[i], static_cast<f64>(power)));
-    row.push_back(y[i]);
-  }
-  for (size_t j = 0; j < columns; j++) {
-    for (size_t i = j + 1; i < rows.size(); i++) {
-      if (rows[i][j] == 0) continue;
-      const f64 radius = std::hypot(rows[j][j], rows[i][j]), c = rows[j][j] / radius, s = rows[i][j] / radius;
+    for (size_t j = 0; j < columns; j++) row[j] = std::pow(x[i], static_cast<f64>(powers[j]));
+    row[columns] = y[i];
+    for (size_t j = 0; j < columns; j++) {
+      if (row[j] == 0) continue;
+      const f64 radius = std::hypot(triangle[j][j], row[j]), c = triangle[j][j] / radius, s = row[j] / radius;
       for (size_t k = j; k <= columns; k++) {
-        const f64 upper = rows[j][k], lower = rows[i][k];
-        rows[j][k] = upper * c + lower * s;
-        rows[i][k] = lower * c - upper * s;
+        const f64 upper = triangle[j][k], lower = row[k];
+        triangle[j][k] = upper * c + lower * s;
+        row[k] = lower * c - upper * s;
       }
     }
   }
   std::ranges::fill(coefficients, 0.0);
   for (size_t j = columns; j-- > 0;) {
-    f64 rest = rows[j][columns];
-    for (size_t k = j + 1; k < columns; k++) rest -= rows[j][k] * coefficients[powers[k]];
-    coefficients[powers[j]] = rest / rows[j][j];
+    f64 rest = triangle[j][columns];
+    for (size_t k = j + 1; k < columns; k++) rest -= triangle[j][k] * coefficients[powers[k]];
+    coefficients[powers[j]] = rest / triangle[j][j];
   }
   return 0;
 }
