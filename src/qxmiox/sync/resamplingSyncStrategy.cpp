@@ -48,7 +48,9 @@ void tResamplingSyncStrategy::shareEngine(Status& status) {
     for (const tSyncDevice& device : devices) takeBack(device.find<u32>(wanted->id, status), status);
     chooseEngine(getClockMaster(), status);
   }
-  if (status.isNotFatal()) report<u32>(wanted->id, getClockMaster().read<u32>(wanted->id, status), status);
+  // As it is in force: an engine that was open until now would ask the runtime, which is not ready.
+  const auto* chosen = getClockMaster().need<u32>(wanted->id, status);
+  if (chosen) report<u32>(wanted->id, chosen->coerced, status);
 }
 
 void tResamplingSyncStrategy::settleEngine(const tSyncDevice& owner, Status& status) {

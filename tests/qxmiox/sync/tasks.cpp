@@ -11,15 +11,16 @@ struct tShared : tMeasurement {
   explicit tShared(const std::vector<std::string_view>& models, f64 rate = 10000)
       : tMeasurement(models[0], true), sine{.dc = 0.01, .amplitude = 0.05, .frequency = rate / 100} {
     add(u"ai0", getType(models[0]));
-    for (const auto model : std::span(models).subspan(1)) addModule(model, u"ai0", getType(model));
-    for (u32 i = 0; i < models.size(); ++i) {
-      modules::tModule& one = getModule(i);
-      one.startLag = i * kLag;
-      one.bench.terminals[u"ai0"] = sine;
-      if (getType(models[i]) != value::bridge) continue;
-      set(attribute::bridgeConfiguration, value::fullBridge, {Name(one.getName() + u"/ai0")});
-    }
+    connect(*module, 0);
+    for (u32 i = 1; i < models.size(); ++i) join(models[i], i * kLag);
     setClock(rate, 200);
+  }
+  void join(std::string_view model, f64 lag = kLag) { connect(addModule(model, u"ai0", getType(model)), lag); }
+  void connect(modules::tModule& one, f64 lag) {
+    one.startLag = lag;
+    one.bench.terminals[u"ai0"] = sine;
+    if (getType(one.model.name) != value::bridge) return;
+    set(attribute::bridgeConfiguration, value::fullBridge, {Name(one.getName() + u"/ai0")});
   }
   static i32 getType(std::string_view model) { return model.starts_with("PXIe-R84") ? value::bridge : value::voltage; }
   template <class T>
@@ -91,6 +92,20 @@ TEST(Synchronization, AlignsTheSamplesOfSeveralModules) {
     shared.setTiming(attribute::samplesPerChannel, u64{200});  // verifies again
     shared.expectAligned(master * kLag);
     if (HasFatalFailure()) return;
+  }
+}
+
+TEST(Synchronization, TakesAModuleThatJoinsLater) {
+  for (const std::string_view second : {"PXIe-R573", "PXIe-R812"}) {
+    for (const bool hasRun : {false, true}) {
+      SCOPED_TRACE(std::string(second) + (hasRun ? " after a run" : ""));
+      tShared all({"PXIe-R572"});
+      ASSERT_EQ(all.verify(), "0");
+      if (hasRun) all.expectAligned(0);
+      all.join(second);
+      all.setClock(10000, 200);
+      all.expectAligned(0);
+    }
   }
 }
 
