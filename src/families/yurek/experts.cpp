@@ -13,10 +13,10 @@ class tYurekChannelExpert : public tIsolatedChannelExpert {
 
  private:
   void obeyAccessory(u32 accessoryID, Status& status) override {
-    if (accessoryID != accessory::tbR826For600V) return;
     // The divider is noisy: without a wish of the user the filter is on.
+    const bool isNoisy = accessoryID == accessory::tbR826For600V;
     auto* enable = castAttribute<tAttribute<u32>>(getAttribute(attribute::lowpassEnable, status), status);
-    if (enable && !isSet(*enable) && enable->defaultValue == 0) enable->setValue(1, status);
+    if (enable && !isSet(*enable) && enable->defaultValue == 0) enable->setValue(isNoisy, status);
   }
 };
 

@@ -4,9 +4,11 @@
 #include <set>
 
 #include "platform/qxmdbgu/create.h"
+#include "qxmior/accessories/accessoryScan.h"
 #include "qxmior/cal/hcal/isolatedCalibrator.h"
 #include "qxmior/cal/managers/checksummingCalibrationManager.h"
 #include "qxmior/device/eepromProbe.h"
+#include "tests/qxmior/accessories/images.h"
 #include "tests/qxmior/cal/clock.h"
 #include "tests/qxmior/cal/device.h"
 
@@ -153,6 +155,27 @@ TEST_P(tHCalTest, AnAdjustmentFollowsTheVoltageAtTheTerminals) {
   expectCorrected(kExternalArea);
   expectCorrected(kSelfArea);
   expectReferences(onBoard);
+}
+
+// The source and its ground are inside the module, whatever is in front of the inputs.
+TEST_P(tHCalTest, ATerminalBlockIsNotInTheWay) {
+  addErrors();
+  Bytes entries;
+  for (u32 i = 0; i < kChannels; ++i) entries = entries + linear(0, 0.02F, -0.02F, 0.02F);
+  const auto scales = scalingList(kChannels, entries);
+  const auto& fitting = nOSTRALP100::tCapsList::findCapsByName(GetParam(), status)->connector.accessories;
+  for (const u16 product : {accessory::tbR812, accessory::tbR812B, accessory::tbR812C, accessory::tbR826For600V}) {
+    const auto& block = nOSTRALP100::lookupAccessoryByProductId(product);
+    if (!std::ranges::count(fitting, block.description)) continue;
+    device->setAccessory(modules::accessoryImage(1, product, 7, "TB", block.description, {&scales, 1}));
+    EXPECT_EQ(runAccessoryScan(device->getGUID(), "", status), 1u);
+    EXPECT_EQ(selfCalibrate(), 0) << block.baseName;
+    expectCorrected(kSelfArea);
+    if (product != accessory::tbR812C) continue;
+    EXPECT_EQ(open(), 0);
+    EXPECT_NE(adjust(7.5), 0);  // too much for its shunts
+    EXPECT_EQ(close(1), 0);
+  }
 }
 
 struct tOneHCalTest : tHCalTest {

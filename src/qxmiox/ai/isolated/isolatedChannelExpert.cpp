@@ -17,6 +17,12 @@ void tIsolatedChannelExpert::registerAttributes(Status& status) {
 
 void tIsolatedChannelExpert::update(Status& status) { interval->validate(status); }
 
+u32 tIsolatedChannelExpert::getAccessoryId(Status& status) {
+  const nOSTRALP100::tTerminal* signal = terminal.resolveTerminal(status);
+  const bool isInside = signal && signal->positive != node::aipos && signal->positive != node::aineg;
+  return isInside ? 0 : tPXIe_QV_AIBaseChannelExpert::getAccessoryId(status);
+}
+
 void tIsolatedChannelExpert::scaleSample(Status& status) {
   auto* retriever = device->getCalibrationDataRetriever();
   if (!retriever) return scaleLinearly(interval->getCodeWeight(), interval->getCodeOffset(), status);

@@ -10,6 +10,7 @@ namespace nOSTRAX100 {
 class tIsolatedChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
  public:
   void update(Status& status) override;
+  u32 getAccessoryId(Status& status) override;  // 0, too, for a signal that does not come through the accessory
   void fillChannelConfigEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);
 
  protected:
