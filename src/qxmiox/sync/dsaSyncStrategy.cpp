@@ -45,6 +45,7 @@ void tDSABaseSyncStrategy::verify(Status& status) {
   chooseClockMaster(status);
   checkOutsidePulse(status);
   if (status.isFatal()) return;
+  shareStartTriggerType(status);
   shareEngine(status);
   if (isInput) {
     settleReferenceTrigger(status);
@@ -169,6 +170,14 @@ void tDSABaseSyncStrategy::followPulse(u32 device, const Name& pulse, Status& st
   if (!isChosen) forceValue(*source, pulse, status);
 }
 
+// A module may check its triggers before the terminal that will start it has a name.
+void tDSABaseSyncStrategy::shareStartTriggerType(Status& status) {
+  for (u32 i = 0; i < devices.size(); ++i) {
+    if (isDriver(i)) takeBack(devices[i].find<i32>(attribute::startTriggerType, status), status);
+    if (!isDriver(i)) devices[i].forceNeeded(attribute::startTriggerType, value::digitalEdge, status);
+  }
+}
+
 void tDSABaseSyncStrategy::shareStartTrigger(const tSyncDevice& edgeOwner, Status& status) {
   const auto* ofUser = getClockMaster().need<Name>(attribute::startTriggerSource, status);
   if (status.isFatal()) return;
@@ -178,11 +187,7 @@ void tDSABaseSyncStrategy::shareStartTrigger(const tSyncDevice& edgeOwner, Statu
   const i32 edge =
       getEdge(edgeOwner, kStartTriggerOutputPolarity, attribute::startTriggerEdge, hasOutsidePulse, status);
   for (u32 i = 0; i < devices.size(); ++i) {
-    if (isDriver(i)) {
-      takeBack(devices[i].find<i32>(attribute::startTriggerType, status), status);
-      continue;
-    }
-    devices[i].forceNeeded(attribute::startTriggerType, value::digitalEdge, status);
+    if (isDriver(i)) continue;
     devices[i].forceNeeded(attribute::startTriggerSource, getStartTrigger(i, trigger, status), status);
     devices[i].forceNeeded(attribute::startTriggerEdge, edge, status);
   }

@@ -86,6 +86,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   i32 getChannelType(Status& status) const;
   void chooseClockMaster(Status& status);
   void checkOutsidePulse(Status& status);
+  void shareStartTriggerType(Status& status);
   void shareReferenceTrigger(Status& status);
   void checkPretriggerSamples(const tSyncDevice& device, i64 wanted, i64 offset, Status& status) const;
   i32 getEdge(const tSyncDevice& owner, i32 ofOutput, i32 ofInput, bool isOutside, Status& status) const;

@@ -268,6 +268,32 @@ TEST(Synchronization, SharesTheTriggerOfABridge) {
   }
 }
 
+// A module that starts again with each trigger checks that it has one.
+TEST(Synchronization, StartsAgainWithEachTrigger) {
+  const std::string noTrigger =
+      reported(code::valueOutOfRange, {tReported::header(report::header304),
+                                       {report::relatedAttribute, attribute::startTriggerType},
+                                       {report::value, value::none},
+                                       tReported::newLine(),
+                                       {report::relatedAttribute, attribute::retrigger},
+                                       {report::value, 1}});
+  for (const bool hasReferenceTrigger : {false, true}) {
+    SCOPED_TRACE(hasReferenceTrigger);
+    tShared all({"PXIe-R572", "PXIe-R594", "PXIe-R573"});
+    all.setTiming(attribute::retrigger, 1u);
+    if (hasReferenceTrigger) {
+      all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+      all.setTriggerChannel(1);
+    }
+    EXPECT_EQ(all.verify(), noTrigger);
+    all.setOfTriggerMaster(attribute::startTriggerType, value::digitalEdge);
+    all.setOfTriggerMaster(attribute::startTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
+    EXPECT_EQ(all.verify(), "0");
+    all.setOfTriggerMaster(attribute::startTriggerType, value::none);
+    EXPECT_EQ(all.verify(), noTrigger);
+  }
+}
+
 // Terminals that a user wants to carry a signal of the task belong to one of its modules, or to the bus of all.
 TEST(Synchronization, ExportsSignalsThroughTheModuleThatOwnsTheTerminal) {
   using tNames = std::vector<Name>;
