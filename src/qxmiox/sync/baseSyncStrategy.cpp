@@ -122,6 +122,18 @@ void tBaseSyncStrategy::verify(Status& status) {
   if (status.isFatal()) return;
   const bool isWanted = isUserSet(*rate);
   offerValue(devices, rate->id, isWanted ? rate->desired : rate->defaultValue, rate->valueState);
+  shareClockSource(status);
+}
+
+// Each module says itself whether it takes the clock that the user names for all.
+void tBaseSyncStrategy::shareClockSource(Status& status) {
+  const auto* wanted = dynamic_cast<tAttribute<Name>*>(shadows.getAttribute(attribute::sampleClockSource, status));
+  for (const tSyncDevice& device : devices) {
+    auto* source = device.find<Name>(attribute::sampleClockSource, status);
+    if (!source || !wanted) continue;
+    source->resetToDefault(status);
+    if (isUserSet(*wanted)) source->setValueAndCommit(kUser, wanted->desired, status);
+  }
 }
 
 void tBaseSyncStrategy::addControlOperations(tControlList& commit, tControlList& start, tControlList& stop,

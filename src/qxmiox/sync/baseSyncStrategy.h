@@ -56,6 +56,7 @@ class tBaseSyncStrategy : public virtual nQXMAS100::iSynchronizationStrategy {
 
  private:
   tTerminalOwner resolveOwner(const Wide& terminal, const Guid* seenFrom, Status& status) const;
+  void shareClockSource(Status& status);
   u32 findDevice(const Guid& device) const;
   void findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status);
 

@@ -154,9 +154,7 @@ void tDSABaseSyncStrategy::shareClocks(Status& status) {
     const auto clock = takesFastClock(i, status) ? terminal::pxieClk100 : terminal::pxiClk10;
     devices[i].force(attribute::referenceClockSource, Name(clock), status);
     devices[i].force(attribute::syncPulseMode, getPulseMode(isDriver(i)), status);
-    for (const i32 id : {attribute::syncPulseSource, attribute::sampleClockSource}) {
-      takeBack(devices[i].find<Name>(id, status), status);  // what it followed until now
-    }
+    takeBack(devices[i].find<Name>(attribute::syncPulseSource, status), status);  // what it followed until now
     if (!isDriver(i) && !hasOutsidePulse) followPulse(i, pulse, status);
   }
   const auto* ofUser = getClockMaster().need<Name>(outsidePulse, status);

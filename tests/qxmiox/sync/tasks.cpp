@@ -436,6 +436,34 @@ TEST(Synchronization, TakesASyncPulseFromOutside) {
   }
 }
 
+// Where all modules take the clock that the user names, they run by it. Otherwise the task is refused, as alone.
+TEST(Synchronization, TakesASampleClockFromOutsideAsEachModuleDoes) {
+  const struct {
+    std::vector<std::string_view> models;
+    i32 mode, told;
+  } kCases[] = {{{"PXIe-R572"}, value::finite, code::sampleClockNotRoutable},
+                {{"PXIe-R572", "PXIe-R572"}, value::finite, code::sampleClockNotRoutable},
+                {{"PXIe-R812", "PXIe-R594"}, value::finite, code::sampleClockNotRoutable},
+                {{"PXIe-R845", "PXIe-R846"}, value::finite, code::sampleClockNotRoutable},
+                {{"PXIe-R845", "PXIe-R846"}, value::hardwareTimedSinglePoint, 0}};
+  for (const auto& [models, mode, told] : kCases) {
+    SCOPED_TRACE(std::string(models[0]) + " and others: " + std::to_string(models.size()));
+    tShared all(models, 500);
+    ASSERT_EQ(all.verify(), "0");
+    all.setTiming(attribute::sampleMode, mode);
+    all.setTiming(attribute::sampleClockSource, Name(u"PXI_Trig3"));
+    EXPECT_EQ(all.commit(), told);
+    for (u32 i = 0; i < models.size() && !told; ++i) {
+      EXPECT_EQ(all.getTiming<Name>(i, attribute::sampleClockSource),
+                u"/" + all.getModule(i).getName() + u"/PXI_Trig3");
+    }
+    all.task->uncommit(all.status);
+    all.setTiming(attribute::sampleClockSource, Name(u"OnboardClock"));
+    all.setTiming(attribute::sampleMode, value::finite);
+    all.expectAligned(models[0] == "PXIe-R812" ? kLag : 0);
+  }
+}
+
 // Each module finds the same line of the bus under its own name.
 TEST(Synchronization, TakesPulseAndTriggersFromTheBus) {
   tShared all({"PXIe-R572", "PXIe-R594", "PXIe-R573"});
