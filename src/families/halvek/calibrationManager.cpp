@@ -36,7 +36,7 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
   void completeConstants(u32 area, Status& status) override {
     if (area == value::externalCalibrationArea && isAdjusted) loader.copyExternalToSelfCalArea(status);
   }
-  void forgetCalibrators() override { isAdjusted = isRejected = false; }
+  void forgetCalibrators() override { isRejected = false; }
 
   bool isRejected = false;  // the last adjustment of the session failed
 };

@@ -43,7 +43,6 @@ class tZaphelCalibrationManager : public tTwoAreaCalibrationManager<tZaphelCalib
   void forgetCalibrators() override {
     outputs.reset();
     timebase.reset();
-    isAdjusted = false;
   }
 
   // From the first set-up of a session to its end

@@ -33,7 +33,6 @@ void tManager::initializeCollector(nQXMRL120::tDriverProxy& device, Status& stat
   nQXMRL120::tDeviceIdentifierManager::queryDeviceIdentifierByDeviceGUID(identifier, status);
   if (status.isFatal()) return;
   channels = {driver->getDeviceGUID(status), identifier.getDeviceName(), &caps->connector};
-  isAdjusted = false;
   storage.initialize(*driver, status);
   if (getLoader()) getLoader()->initialize(*driver, *caps, false, status);
 }
@@ -58,7 +57,7 @@ void tManager::openExternalCalSession(const Wide& password, u32& handle, Status&
     session = 0;
   }
   handle = session;
-  if (session) forgetCalibrators();  // of steps that nobody opened a session for
+  if (session) forgetSession();  // of steps that nobody opened a session for
 }
 
 void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) {
@@ -82,7 +81,11 @@ void tManager::finishExternalCalibration(i32 action, u32 area, Status& status) {
       if (!isStored || !getLoader() || reading.isFatal()) revertConstants(own);
     });
   }
-  if (area == value::externalCalibrationArea) forgetCalibrators();
+  if (area == value::externalCalibrationArea) forgetSession();
+}
+void tManager::forgetSession() {
+  isAdjusted = false;
+  forgetCalibrators();
 }
 
 void tManager::storeConstants(u32 area, Status& status) {

@@ -74,7 +74,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   virtual void completeConstants(u32 /*area*/, Status&) {}              // before the loader stores them
   virtual void storeConstants(u32 area, Status& status);
   virtual void revertConstants(Status& status);
-  virtual void forgetCalibrators() {}   // before and after a session
+  virtual void forgetCalibrators() {}   // with all else of a session
   f32 takeTemperature(Status& status);  // degrees Celsius
   virtual void endSession(Status&) {}
   bool isSessionOpen() const { return session != 0; }
@@ -83,7 +83,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;
   tMIOEEPROMRuntimeManager storage;
   tDeviceChannels channels;
-  bool isAdjusted = false;  // set by the families; a session leaves it as it is
+  bool isAdjusted = false;  // in this session; set by the families
 
  private:
   template <class M>
@@ -92,6 +92,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
     (static_cast<M&>(manager).*member)(context, status);
   }
   void runStep(eOperation operation, tCalibrationContext& context, Status& status);
+  void forgetSession();
   void requireExternalCalibration(Status& status) const;
   u32 findArea(u32 selector, Status& status) const;  // 0: the device does not have it
 

@@ -56,7 +56,7 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   }
   void adjustWithReference(tCalibrationContext& context, Status& status);
 
-  void forgetCalibrators() override { isAdjusted = isSucceeded = false; }
+  void forgetCalibrators() override { isSucceeded = false; }
   void endSession(Status& status) override { releaseDevice(status); }
   bool isReadyToCommit(u32 area, Status&) override {
     return isSucceeded || (area == value::externalCalibrationArea && !isAdjusted);
