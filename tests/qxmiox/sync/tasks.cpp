@@ -127,7 +127,10 @@ TEST(Synchronization, RefusesModulesThatDoNotFitTogether) {
       {{"PXIe-R572", "PXIe-R872"}, code::notSupported, value::resistance},
       {{"PXIe-R572", "PXIe-R869"}},  // thermocouples go with isolated inputs alone
       {{"PXIe-R815", "PXIe-R812", "PXIe-R869"}},
-      {{"PXIe-R815", "PXIe-R869"}, code::rateNotAccepted, value::voltage, 1000},  // too fast for the second
+      // Too fast for the second
+      {{"PXIe-R815", "PXIe-R869"}, code::rateNotAccepted, value::voltage, 1000},
+      {{"PXIe-R594", "PXIe-R826"}, code::rateNotAccepted, value::voltage, 1e6},
+      {{"PXIe-R594", "PXIe-R812"}, code::rateTooHighForTimebase, value::voltage, 1e6},
   };
   for (const auto& [models, told, measurementType, rate] : kCombinations) {
     tMeasurement all(models[0], true);

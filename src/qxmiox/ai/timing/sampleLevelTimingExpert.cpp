@@ -104,9 +104,10 @@ void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
   maximumRate.setValue(timebaseRate ? *timebaseRate / smallestDivisor : ofConverter, status);
 
   rate.committal = nullptr;
-  if (usesExternalClock || isOnDemand(status)) return;
-  checkRate(status);
-  if (!caps->input->updateRate) return;
+  if (isOnDemand(status)) return;
+  const bool isClockOfTask = clockSource.source.valueState == kExpert;  // of another module, at the task's rate
+  if (!usesExternalClock || isClockOfTask) checkRate(status);
+  if (usesExternalClock || !caps->input->updateRate) return;
   const u32 ofTask = ceilToU32(getValue(timebaseRate, status) / getHighestRunningRate());
   rateChange.allowChanges(rate, std::max(smallestDivisor, ofTask), status);
 }
