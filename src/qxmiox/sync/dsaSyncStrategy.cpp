@@ -155,13 +155,14 @@ void tDSABaseSyncStrategy::shareClocks(Status& status) {
     devices[i].force(attribute::referenceClockSource, Name(clock), status);
     devices[i].force(attribute::syncPulseMode, getPulseMode(isDriver(i)), status);
     takeBack(devices[i].find<Name>(attribute::syncPulseSource, status), status);  // what it followed until now
-    if (!isDriver(i) && !hasOutsidePulse) followPulse(i, pulse, status);
+    if (!isDriver(i)) followPulse(i, pulse, status);
   }
   const auto* ofUser = getClockMaster().need<Name>(outsidePulse, status);
   if (ofUser) report<Name>(attribute::syncPulseTerminal, hasOutsidePulse ? ofUser->desired : pulse, status);
 }
 
 void tDSABaseSyncStrategy::followPulse(u32 device, const Name& pulse, Status& status) {
+  if (hasOutsidePulse) return;
   auto* source = devices[device].find<Name>(attribute::syncPulseSource, status);
   if (!source) return raise(status, {code::internalInconsistency, places.file, places.noPulseAttribute});
   const bool isChosen = isUserSet(*source) && source->desired != terminal::syncPulse;

@@ -412,12 +412,14 @@ TEST(Synchronization, LeavesNoModuleBehindAfterAFailure) {
   }
 }
 
-// A sync pulse from outside is the user's business, at every verification until he says otherwise.
+// A sync pulse from outside is the user's business, at every verification until he says otherwise. A module that has
+// none follows the sample clock of the master all the same.
 TEST(Synchronization, TakesASyncPulseFromOutside) {
   for (const std::string_view second : {"PXIe-R572", "PXIe-R812"}) {
     SCOPED_TRACE(second);
     tShared all({"PXIe-R572", second});
-    const i32 follows = second == "PXIe-R572" ? attribute::syncPulseSource : attribute::sampleClockSource;
+    const bool hasPulse = second == "PXIe-R572";
+    const i32 follows = hasPulse ? attribute::syncPulseSource : attribute::sampleClockSource;
     ASSERT_EQ(all.verify(), "0");
     const Name ofMaster = all.getTiming<Name>(1, follows);
     all.setTiming(attribute::startTriggerType, value::digitalEdge);
@@ -429,7 +431,7 @@ TEST(Synchronization, TakesASyncPulseFromOutside) {
       setAttributeStateNotVerified(*all.task, all.status);
       EXPECT_EQ(all.getTiming<i32>(0, attribute::syncPulseMode), value::syncPulseReceiver);
       EXPECT_EQ(all.getTiming<Name>(0, attribute::syncPulseSource), u"/Elsewhere/SyncPulse");
-      EXPECT_NE(all.getTiming<Name>(1, follows), ofMaster);  // which gives none any more
+      EXPECT_EQ(all.getTiming<Name>(1, follows) == ofMaster, !hasPulse);  // which gives no pulse any more
       for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::startTriggerSource), u"/Elsewhere/PFI1");
     }
     all.setOfMaster(attribute::syncPulseMode, value::syncPulseDriver);
