@@ -72,7 +72,6 @@ auto tCorvikCalibrationManager::findPaths(const Wide& list, Status& status) cons
 }
 
 void tCorvikCalibrationManager::adjust(tCalibrationContext& context, Status& status) {
-  if (!storage.isHeld()) raise(status, {code::notFound});  // new constants would wait in vain
   isAdjusted = true;
   const tPaths paths = findPaths(context.getChannelListString(status), status);
   const f64 reference = context.getF64(calibrationKey::referenceValue, status);

@@ -17,7 +17,6 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
     return steps;
   }
   void adjust(tCalibrationContext& context, Status& status) {
-    if (!driver) raise(status, {code::calibrationFailed});
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).externalCalibrate(reference, status);

@@ -57,7 +57,7 @@ void tManager::openExternalCalSession(const Wide& password, u32& handle, Status&
     session = 0;
   }
   handle = session;
-  if (session) forgetSession();  // of steps that nobody opened a session for
+  if (session) forgetSession();  // what questions have loaded before
 }
 
 void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) {
@@ -160,6 +160,8 @@ void tManager::runStep(eOperation operation, tCalibrationContext& context, Statu
   for (const tStep& step : getSteps()) {
     if (step.operation != operation || !matches(calibrationKey::procedure, step.procedure)) continue;
     if (!matches(calibrationKey::step, step.step)) continue;
+    // Outside of a session nobody would store what a step finds.
+    if (operation != eOperation::info && !session) raise(status, {code::notFound});
     if (status.isNotFatal()) step.run(*this, context, status);
     return;
   }

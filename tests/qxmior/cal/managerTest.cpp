@@ -24,12 +24,14 @@ struct tFamilyManager : tPXIe_QVBaseCalibrationManager {
   void prepare(tCalibrationContext&, Status&) { done.push_back("prepare"); }
   void adjust(tCalibrationContext&, Status&) { done.push_back("adjust"); }
   void adjustTimebase(tCalibrationContext&, Status&) { done.push_back("adjust timebase"); }
+  void tell(tCalibrationContext&, Status&) { done.push_back("tell"); }
   std::span<const tStep> getSteps() const override {
     static constexpr tStep steps[] = {
         {.operation = eOperation::setup, .step = calibrationStep::setUpNessik, .run = call<&tFamilyManager::prepare>},
         {eOperation::adjust, calibrationStep::adjustInput, calibrationProcedure::adjust, call<&tFamilyManager::adjust>},
         {eOperation::adjust, calibrationStep::adjustTimebase, calibrationProcedure::adjust,
-         call<&tFamilyManager::adjustTimebase>}};
+         call<&tFamilyManager::adjustTimebase>},
+        {.operation = eOperation::info, .run = call<&tFamilyManager::tell>}};
     return steps;
   }
   using tPXIe_QVBaseCalibrationManager::channels, tPXIe_QVBaseCalibrationManager::finishExternalCalibration,
@@ -114,7 +116,8 @@ TEST_F(tManagerTest, ASessionStoresWhatIsReadyAndRevertsTheRest) {
 TEST_F(tManagerTest, FindsAStepByWhatTheContextSays) {
   using tOperation = void (tPXIe_QVBaseCalibrationManager::*)(nQXCAL110::tCalibrationContext&, Status&);
   constexpr tOperation setup = &tPXIe_QVBaseCalibrationManager::setupCalibrationStep,
-                       adjust = &tPXIe_QVBaseCalibrationManager::adjustCalibrationStep;
+                       adjust = &tPXIe_QVBaseCalibrationManager::adjustCalibrationStep,
+                       info = &tPXIe_QVBaseCalibrationManager::getCalibrationStepInfo;
   const struct {
     tOperation operation;
     i32 step, procedure, code;
@@ -129,14 +132,21 @@ TEST_F(tManagerTest, FindsAStepByWhatTheContextSays) {
        code::calibrationNotSupported,
        {}},
       {adjust, calibrationStep::adjustTimebase, 0, code::internalInconsistency, {}},
+      {info, 0, 0, 0, {"tell"}},
   };
-  for (const auto& [operation, step, procedure, code, done] : cases) {
-    nQXCAL110::tCalibrationContext context;
-    context.values[calibrationKey::step] = std::make_unique<nQXAVL100::tValue<i32>>(step);
-    if (procedure) context.values[calibrationKey::procedure] = std::make_unique<nQXAVL100::tValue<i32>>(procedure);
-    manager.done.clear();
-    EXPECT_EQ(codeOf([&](Status& own) { (manager.*operation)(context, own); }), code);
-    EXPECT_EQ(manager.done, done);
+  u32 handle = 0;
+  for (const bool isOpen : {false, true}) {
+    EXPECT_EQ(isOpen ? open(u"ext", handle) : 0, 0);
+    for (const auto& [operation, step, procedure, code, done] : cases) {
+      SCOPED_TRACE(testing::Message() << step << " in a session: " << isOpen);
+      const bool isRefused = code == 0 && !isOpen && operation != info;  // nobody would store what it finds
+      nQXCAL110::tCalibrationContext context;
+      context.values[calibrationKey::step] = std::make_unique<nQXAVL100::tValue<i32>>(step);
+      if (procedure) context.values[calibrationKey::procedure] = std::make_unique<nQXAVL100::tValue<i32>>(procedure);
+      manager.done.clear();
+      EXPECT_EQ(codeOf([&](Status& own) { (manager.*operation)(context, own); }), isRefused ? code::notFound : code);
+      EXPECT_EQ(manager.done, isRefused ? tDone{} : done);
+    }
   }
 }
 

@@ -135,7 +135,6 @@ void tHCalCalibrationManager::adjustWithReference(tCalibrationContext& context, 
   const f64 reference = context.getF64(calibrationKey::referenceValue, status);
   isAdjusted = true;
   isSucceeded = false;
-  if (!storage.isHeld()) raise(status, {code::notFound});
   if (!(lowest <= reference && reference <= highest)) {
     raise(status, {code::referenceOutOfRange}, item(report::windowLow, lowest), item(report::windowHigh, highest));
   }
