@@ -336,6 +336,25 @@ TEST(Synchronization, TakesSettingsOfTheWholeTask) {
   }
 }
 
+// One reader takes the samples of all modules.
+TEST(Synchronization, PacksTheSamplesOfAllModulesOrOfNone) {
+  tShared all({"PXIe-R594", "PXIe-R845", "PXIe-R572"});  // the last one cannot
+  const Name first(all.module->getName() + u"/ai0"), second(all.getModule(1).getName() + u"/ai0");
+  const auto expectPacked = [&](u32 isPacked) {
+    for (u32 round = 0; round < 2; ++round) {
+      all.setTiming(attribute::samplesPerChannel, u64{200});  // verifies again
+      all.expectAligned(0);
+      EXPECT_EQ(getChannelAttribute<u32>(*all.task, attribute::packedSamples, all.status, {first, second}), isPacked);
+    }
+  };
+  all.set(attribute::packedSamples, 1u, {first});
+  expectPacked(0);
+  all.set(attribute::packedSamples, 1u, {second});
+  expectPacked(1);
+  all.set(attribute::packedSamples, 0u, {first});
+  expectPacked(0);
+}
+
 TEST(Synchronization, StartsAllEnginesAtOnce) {
   tShared all({"PXIe-R572", "PXIe-R594", "PXIe-R853"});
   for (const f64 additional : {0.0, 0.02}) {
