@@ -29,7 +29,7 @@ void tCalibratingTool::calibrate(void (*steps)(tCalibratingTool&)) {
   if (steps) {
     u32 session = 0;
     manager->openExternalCalSession(u"ext", session, status);
-    select(u"ai0");
+    if (module.model.inputs > 0) select(modules::numbered(u"ai0:", module.model.inputs - 1));
     steps(*this);
     manager->closeExternalCalSession(closeAction::store, session, status);
   } else {

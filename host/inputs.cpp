@@ -43,7 +43,7 @@ std::string readTogether(Status& status) {
   second->startLag = 0.002;  // seconds, if it started by itself
   tHostTask task(u"Dev1/ai0,Dev2/ai0", value::analogInput, status);
   task.setSampleClock(value::finite, kRate, samples, status);
-  const std::vector<f64> volts = task.read(samples, status, 2);
+  const std::vector<f64> volts = task.read(samples, status);
   if (status.isFatal()) return "";
   f64 difference = 0;
   for (u32 i = 0; i < samples; ++i) difference = std::max(difference, std::abs(volts[i] - volts[samples + i]));

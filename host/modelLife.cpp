@@ -57,7 +57,8 @@ class tLife {
   }
   std::string calibrate(nQXMRL120::iDriverClient& client) {  // tells what it changes
     for (u32 i = 0; i < module->model.inputs; ++i) module->bench.errors[{modules::inputName(i), use.range}] = use.error;
-    module->bench.errors[{kFirstOutput, use.range}] = use.error;
+    for (u32 i = 0; i < module->model.outputs; ++i)
+      module->bench.errors[{modules::numbered(u"ao", i), use.range}] = use.error;
     const auto isRight = [&] {
       return (use.inputs.types.empty() || reads(use.inputs.types[0])) && (use.outputs.empty() || plays(use.outputs[0]));
     };
@@ -102,6 +103,9 @@ class tLife {
     }
     return types;
   }
+  Wide allOf(const char16_t* first, u32 count) const {  // "Dev1/ai0:7"
+    return module->getName() + u"/" + modules::numbered(first, count - 1);
+  }
   static bool isNear(f64 found, f64 expected) { return std::abs(found - expected) < 0.001 * expected; }
 
   bool reads(i32 type) {
@@ -110,9 +114,8 @@ class tLife {
         value::lvdt, value::rvdt, value::voltageWithExcitation, value::bridge, value::strainGauge, 15899, 15902, 15905};
     const auto& [types, level, excitation, takesRatios] = use.inputs;
     const bool isRatio = isAnyOf(type, ratios) && excitation > 0;
-    modules::tSignal& signal = module->bench.terminals[kFirstInput];
-    signal = {.dc = isRatio && !takesRatios ? level * excitation : level};
-    tHostTask task(module->getName() + u"/" + kFirstInput, value::analogInput, status, type);
+    modules::tSignal signal{.dc = isRatio && !takesRatios ? level * excitation : level};
+    tHostTask task(allOf(u"ai0:", module->model.inputs), value::analogInput, status, type);
     if (isRatio || type == 16106) {
       task.setChannel(attribute::excitationKind, value::voltage, status);
       task.setChannel(attribute::excitationSource, value::internal, status);
@@ -129,13 +132,16 @@ class tLife {
       signal = {.amplitude = expected, .frequency = 1000};
       task.setSampleClock(value::finite, 1000 * count, count, status);
     }
+    for (u32 i = 0; i < module->model.inputs; ++i) module->bench.terminals[modules::inputName(i)] = signal;
     const std::vector<f64> samples = task.read(count, status);
-    if (status.isFatal()) return true;
-    shown = std::ranges::max(samples);
-    return isNear(shown, expected);
+    for (auto input = samples.begin(); input != samples.end() && status.isNotFatal(); input += count) {
+      shown = *std::max_element(input, input + count);
+      if (!isNear(shown, expected)) return false;
+    }
+    return true;
   }
   bool plays(i32 type) {
-    tHostTask task(module->getName() + u"/" + kFirstOutput, value::analogOutput, status, type);
+    tHostTask task(allOf(u"ao0:", module->model.outputs), value::analogOutput, status, type);
     if (type == value::functionGenerator) {  // takes no samples, and the simulated terminals don't show its tone
       if (status.isNotFatal()) task->start(status);
       return true;
@@ -143,16 +149,19 @@ class tLife {
     const f64 limit = type == value::current ? 0.02 : 10, level = 0.3 * limit;
     task.setChannel(attribute::outputMinimum, -limit, status);
     task.setChannel(attribute::outputMaximum, limit, status);
-    task.write({level}, status);
-    const f64 found = module->bench.level(kFirstOutput);
-    if (use.inputs.types.empty()) shown = found;
-    return status.isFatal() || isNear(found, level);
+    task.write(std::vector(module->model.outputs, level), status);
+    for (u32 i = 0; i < module->model.outputs && status.isNotFatal(); ++i) {
+      const f64 found = module->bench.level(modules::numbered(u"ao", i));
+      if (use.inputs.types.empty()) shown = found;
+      if (!isNear(found, level)) return false;
+    }
+    return true;
   }
 
   const tModelUse& use;
   const modules::tPlugged module;
   Status& status;
-  f64 shown = 0;  // what the first input has read; without inputs, what the first output gives
+  f64 shown = 0;  // what an input has read; without inputs, what an output gives
 };
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/module/terminals.h"
 #include "platform/names.h"
 
 namespace {
@@ -32,15 +33,19 @@ constexpr std::span<const i32> bridges = std::span(voltagesAndBridges).subspan<1
 using tTool = tCalibratingTool;
 
 void withVoltages(tTool& tool) {
+  tool.select(u"ai0:1");  // the even inputs share one converter, the odd ones the other
   for (const f64 volts : {0.07, -0.065}) {
     tool.connect({.dc = volts});
     tool.adjust(calibrationStep::adjustCorvik, {{calibrationKey::referenceValue, volts}});
   }
 }
 void withResistors(tTool& tool) {
-  for (const f64 ohms : {100.0, 300.0}) {
-    tool.connect({.dc = ohms});
-    tool.adjust(calibrationStep::adjustTesk, {{calibrationKey::referenceValues, std::vector{ohms}}});
+  for (const Wide inputs : {u"ai0:4", u"ai5:9", u"ai10:14", u"ai15:19"}) {  // one a converter
+    tool.select(inputs);
+    for (const f64 ohms : {100.0, 300.0}) {
+      tool.connect({.dc = ohms});
+      tool.adjust(calibrationStep::adjustTesk, {{calibrationKey::referenceValues, std::vector(5, ohms)}});
+    }
   }
 }
 void withBridges(tTool& tool) {
@@ -75,7 +80,6 @@ void highRange(tTool& tool) {
 }
 void eachExcitation(tTool& tool) {
   using namespace calibrationStep;
-  tool.select(u"ai0:7");
   for (const f64 range : {0.1, 0.2, 0.5, 10.0}) calibrateRange(tool, setUpGrolt, adjustGrolt, range);
   for (const f64 volts : {0.625, 1.0, 1.5, 2.0, 2.5, 2.75, 3.3, 5.0, 7.5, 10.0})
     for (const f64 range : {0.01, 0.02, 0.05, 1.0})
@@ -83,7 +87,6 @@ void eachExcitation(tTool& tool) {
 }
 
 void withTones(tTool& tool) {
-  tool.select(u"ai0:5");
   tool.setUp(calibrationStep::setUpNessik, {{attribute::inputMeasurementType, value::voltage}});
   for (const auto& [range, decibels] : {std::pair(0.5, 26.0206), {1, 20}, {5, 6.0206}, {10, 0}}) {
     for (const i32 coupling : {value::dc, value::ac}) {  // nothing, then the tone
@@ -97,10 +100,13 @@ void withTones(tTool& tool) {
 }
 void withVoltmeter(tTool& tool) {
   const std::pair type(attribute::outputType, value::voltage);
-  tool.select(u"ao0");
-  for (const f64 volts : tool.getPoints({type})) {
-    tool.adjust(calibrationStep::outputLevel, {type, {calibrationKey::referenceValue, volts}});
-    tool.adjust(calibrationStep::adjustWithMeasuredLevel, {{calibrationKey::referenceValue, tool.getLevel(u"ao0")}});
+  for (u32 i = 0; i < 8; ++i) {
+    const Wide output = modules::numbered(u"ao", i);
+    tool.select(output);
+    for (const f64 volts : tool.getPoints({type})) {
+      tool.adjust(calibrationStep::outputLevel, {type, {calibrationKey::referenceValue, volts}});
+      tool.adjust(calibrationStep::adjustWithMeasuredLevel, {{calibrationKey::referenceValue, tool.getLevel(output)}});
+    }
   }
 }
 void withMeasuredGain(tTool& tool) {

@@ -31,7 +31,7 @@ std::string readThermocouple(Status& status) {
   const tHostModule module("PXIe-R869", status);
   module->bench.terminals = {{u"ai0", {.dc = hot}}, {u"_cjtemp0", {.dc = ohms}}};
   tHostTask task(u"Dev1/ai0,Dev1/_cjtemp0", value::analogInput, status);
-  const std::vector<f64> volts = task.read(1, status, 2);
+  const std::vector<f64> volts = task.read(1, status);
   if (status.isFatal()) return "";
   const f64 measured = series * volts[1] / (supply - volts[1]);
   require(std::abs(volts[0] - hot) < 1e-7 && std::abs(measured - ohms) < 0.1,

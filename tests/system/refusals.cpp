@@ -12,12 +12,9 @@ void setBuffer(tHostTask& task, u64 samples, Status& status) {
 }
 
 void setAnalogTrigger(tHostTask& task, const Name& channel, f64 level, Status& status) {
-  using tChannelAttribute = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
   task.setTiming(referenceTriggerType, value::analogEdge, status);
   task.setTiming(referenceTriggerLevel, level, status);
-  nQXMSAI100::AttributeList found;
-  getTimingAttributePtrList(*task.operator->(), {}, referenceTriggerAnalogSource, found, status);
-  dynamic_cast<tChannelAttribute&>(*found.at(0)).setValueAndCommit(nQXMEL200::kUser, channel, status);
+  task.setTiming(referenceTriggerAnalogSource, channel, status);
 }
 
 const struct {

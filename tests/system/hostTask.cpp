@@ -1,0 +1,70 @@
+// What a user may write where a setting or samples are asked for.
+#include "tests/system/fixture.h"
+
+namespace {
+using nQXMEL200::tAttribute;
+
+template <class T>
+T inForce(tHostTask& task, i32 id, Status& status) {
+  nQXMSAI100::AttributeList found;
+  getTimingAttributePtrList(*task.operator->(), {}, id, found, status);
+  return dynamic_cast<tAttribute<T>&>(*found.at(0)).coerced;
+}
+}  // namespace
+
+TEST(HostTask, TakesWhatFitsASetting) {
+  using namespace attribute;
+  const tPlugged module("PXIe-R812");
+  Status status;
+  tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
+  task.setChannel(inputMaximum, 5, status);
+  task.setChannel(inputMinimum, -5, status);
+  task.setSampleClock(value::finite, 1000, 10, status);
+  task.setTiming(startTriggerOutputTerminals, u"/Dev1/PXI_Trig1", status);
+  task.setTiming(referenceTriggerAnalogSource, u"Dev1/ai1", status);
+  EXPECT_EQ(describe(status), "0");
+  EXPECT_EQ(inForce<u64>(task, samplesPerChannel, status), 10);
+  EXPECT_EQ(inForce<std::vector<Name>>(task, startTriggerOutputTerminals, status).at(0), u"/Dev1/PXI_Trig1");
+
+  constexpr char natural[] = "a whole number, not below 0";
+  const auto isRefused = [&](i32 id, const auto& wanted, const char* needed) {
+    Status own;
+    task.setTiming(id, wanted, own);
+    EXPECT_EQ(describe(own), reported(code::wrongClass, {{report::attribute, id}, {report::neededValue, needed}}));
+  };
+  isRefused(samplesPerChannel, 10.9, natural);
+  isRefused(samplesPerChannel, -1, natural);
+  isRefused(sampleMode, 1.0, "a whole number");
+  isRefused(sampleMode, i64{1} << 32, "a whole number");
+  isRefused(sampleClockRate, u"1000", "a number");
+  isRefused(sampleClockSource, 1, "a name");
+  EXPECT_EQ(inForce<u64>(task, samplesPerChannel, status), 10);
+}
+
+TEST(HostTask, CountsItsChannels) {
+  const tPlugged input("PXIe-R821"), output("PXIe-R838", u"Dev2");
+  input->bench.terminals = {{u"ai0", {.dc = 1}}, {u"ai1", {.dc = 2}}, {u"ai2", {.dc = 0.003}}};
+  Status status;
+  {
+    tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
+    task.add(u"Dev1/ai2", value::current, status);
+    task.setChannel(attribute::inputMaximum, 0.01, status, u"Dev1/ai2");
+    task.setSampleClock(value::finite, 1000, 2, status);
+    const std::vector<f64> all = task.read(2, status);
+    ASSERT_EQ(describe(status), "0");
+    ASSERT_EQ(all.size(), 6);
+    for (const auto& [place, expected] : {std::pair(0, 1.0), {1, 1.0}, {2, 2.0}, {3, 2.0}, {4, 0.003}, {5, 0.003}})
+      EXPECT_NEAR(all[place], expected, kStep) << place;
+    task.write({1}, status);
+    EXPECT_EQ(status.code, code::noReaderOrWriter);
+  }
+  status.clear();
+  tHostTask task(u"Dev2/ao0:1", value::analogOutput, status);
+  task.setChannel(attribute::outputMaximum, 10, status);
+  task.setChannel(attribute::outputMinimum, -10, status);
+  task.write({3, 4}, status);
+  EXPECT_EQ(describe(status), "0");
+  EXPECT_NEAR(output->bench.level(u"ao1"), 4, kStep);
+  task.write({3}, status);
+  EXPECT_EQ(status.code, code::sampleCountWrong);
+}
