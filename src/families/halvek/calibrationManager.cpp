@@ -20,24 +20,17 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).externalCalibrate(reference, status);
-    isAdjusted = status.isNotFatal();
-    isRejected = !isAdjusted;
-    if (isRejected) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
+    isAdjusted = true;
+    isIncomplete = status.isFatal();
+    if (isIncomplete) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
   }
   void calibrateItself(Status& status) override {
     tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).selfCalibrate(status);
   }
 
-  bool isReadyToCommit(u32 area, Status& status) override {
-    if (area == value::externalCalibrationArea && isRejected) raise(status, {code::calibrationIncomplete});
-    return status.isNotFatal();
-  }
   void completeConstants(u32 area, Status& status) override {
     if (area == value::externalCalibrationArea && isAdjusted) loader.copyExternalToSelfCalArea(status);
   }
-  void forgetCalibrators() override { isRejected = false; }
-
-  bool isRejected = false;  // the last adjustment of the session failed
 };
 
 static const auto registration = registered<tHalvekCalibrationManager>("nOSTRA100::tHalvekCalibrationManager");

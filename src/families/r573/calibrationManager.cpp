@@ -50,18 +50,12 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
   }
   void calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas, Status& status);
 
-  bool isReadyToCommit(u32 area, Status& status) override {
-    if (area == value::externalCalibrationArea && isIncomplete) raise(status, {code::calibrationIncomplete});
-    return status.isNotFatal();
-  }
   void storeConstants(u32 area, Status& status) override {
     tTwoAreaCalibrationManager::storeConstants(area, status);
     if (status.isNotFatal()) committed.clear();
   }
   void revertConstants(Status& status) override;
-  void forgetCalibrators() override { isIncomplete = false; }
 
-  bool isIncomplete = false;         // the last adjustment of the session broke off
   std::vector<std::byte> committed;  // while the store has constants that were never committed
 };
 

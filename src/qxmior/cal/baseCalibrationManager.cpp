@@ -84,10 +84,14 @@ void tManager::finishExternalCalibration(i32 action, u32 area, Status& status) {
   if (area == value::externalCalibrationArea) forgetSession();
 }
 void tManager::forgetSession() {
-  isAdjusted = false;
+  isAdjusted = isIncomplete = false;
   forgetCalibrators();
 }
 
+bool tManager::isReadyToCommit(u32 area, Status& status) {
+  if (area == value::externalCalibrationArea && isIncomplete) raise(status, {code::calibrationIncomplete});
+  return status.isNotFatal();
+}
 void tManager::storeConstants(u32 area, Status& status) {
   tPXIe_QVBaseCalibrationLoader* loader = getLoader();
   if (!loader) return refuse(status);

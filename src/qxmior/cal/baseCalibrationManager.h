@@ -70,8 +70,8 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
 
   // What a family adds to that. The loader keeps its constants; a family without one stores and reverts by itself.
   virtual tPXIe_QVBaseCalibrationLoader* getLoader() { return nullptr; }
-  virtual bool isReadyToCommit(u32 /*area*/, Status&) { return true; }  // false, also without an error: reverts
-  virtual void completeConstants(u32 /*area*/, Status&) {}              // before the loader stores them
+  virtual bool isReadyToCommit(u32 area, Status& status);   // false, also without an error: reverts
+  virtual void completeConstants(u32 /*area*/, Status&) {}  // before the loader stores them
   virtual void storeConstants(u32 area, Status& status);
   virtual void revertConstants(Status& status);
   virtual void forgetCalibrators() {}   // with all else of a session
@@ -83,7 +83,10 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   std::unique_ptr<nQXMRL120::tDriverProxy> driver;
   tMIOEEPROMRuntimeManager storage;
   tDeviceChannels channels;
-  bool isAdjusted = false;  // in this session; set by the families
+
+  // Of this session, set by the families
+  bool isAdjusted = false;
+  bool isIncomplete = false;  // the last adjustment broke off: a commit is refused
 
  private:
   template <class M>

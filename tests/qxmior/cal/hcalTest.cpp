@@ -209,12 +209,18 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
   EXPECT_EQ(open(), 0);
   for (const f64 outside : {4.999, 8.501, std::nan("")}) EXPECT_EQ(adjust(outside), code::referenceOutOfRange);
   EXPECT_EQ(device.count(kDriverCmdBeginTEDSAccess), 0u);
-  EXPECT_EQ(close(closeAction::store), 0);
+  EXPECT_EQ(close(closeAction::store), code::calibrationIncomplete);
   expectUnchanged();
 
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(adjust(7.5), 0);
   EXPECT_EQ(close(discard), 0);
+  expectUnchanged();
+
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(adjust(7.5), 0);
+  EXPECT_EQ(adjust(9), code::referenceOutOfRange);
+  EXPECT_EQ(close(closeAction::store), code::calibrationIncomplete);
   expectUnchanged();
 
   EXPECT_EQ(open(), 0);
@@ -225,7 +231,7 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
   Status refused;
   manager->openExternalCalSession(u"ext", second, refused);
   EXPECT_EQ(refused.code, code::sessionAlreadyOpen);
-  EXPECT_EQ(close(closeAction::store), 0);
+  EXPECT_EQ(close(closeAction::store), code::calibrationIncomplete);
   expectUnchanged();
 }
 

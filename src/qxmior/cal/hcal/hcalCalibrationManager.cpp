@@ -56,11 +56,7 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   }
   void adjustWithReference(tCalibrationContext& context, Status& status);
 
-  void forgetCalibrators() override { isSucceeded = false; }
   void endSession(Status& status) override { releaseDevice(status); }
-  bool isReadyToCommit(u32 area, Status&) override {
-    return isSucceeded || (area == value::externalCalibrationArea && !isAdjusted);
-  }
   void storeConstants(u32 area, Status& status) override;
   void revertConstants(Status& status) override { endMeasurements(status); }  // what waits goes with the session
 
@@ -72,7 +68,6 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
     if (status.isNotFatal()) runCalBlobUpdater(channels.device, driver->getHostname(status), storage, *caps, status);
   }
 
-  bool isSucceeded = false;   // the last self-calibration or adjustment
   bool isDeviceHeld = false;  // the driver waits to hear that the hardware is free again
   std::optional<tAICalibrationTaskManager> tasks;
   std::optional<tCalSourceRuntimeManager> source;
@@ -109,7 +104,7 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
   if (status.isFatal()) return;
   if (!isLoopbackHost(driver->getHostname(status), status)) raise(status, {code::internalInconsistency});
   beginMeasurements(status);
-  const bool isSessionReady = isAdjusted && isSucceeded;
+  const bool isSessionReady = isAdjusted && !isIncomplete;
   Status ending;  // what fails at the end does not take the new constants back
   {
     tStorageAccess access(storage, tStorageAccess::query, ending);
@@ -118,9 +113,7 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
     if (storage.isHeld() && !isSessionReady) storage.dropPending(status);
     storage.selectArea(value::selfCalibrationArea, status);
     if (status.isNotFatal()) calibrator->selfCalibrate(status);
-    const bool isSessionSucceeded = std::exchange(isSucceeded, status.isNotFatal());
     finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
-    isSucceeded = isSessionSucceeded;
     if (status.isFatal() && storage.isHeld() && !isSessionReady) storage.dropPending(ending);
   }
   if (status.code == code::calibrationFailed) {
@@ -133,8 +126,7 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
 void tHCalCalibrationManager::adjustWithReference(tCalibrationContext& context, Status& status) {
   constexpr f64 lowest = 5, highest = 8.5;  // volts
   const f64 reference = context.getF64(calibrationKey::referenceValue, status);
-  isAdjusted = true;
-  isSucceeded = false;
+  isAdjusted = isIncomplete = true;
   if (!(lowest <= reference && reference <= highest)) {
     raise(status, {code::referenceOutOfRange}, item(report::windowLow, lowest), item(report::windowHigh, highest));
   }
@@ -145,7 +137,7 @@ void tHCalCalibrationManager::adjustWithReference(tCalibrationContext& context, 
     status.clear();
     raise(status, {code::adjustmentFailed});
   }
-  isSucceeded = status.isNotFatal();
+  isIncomplete = status.isFatal();
 }
 
 void tHCalCalibrationManager::storeConstants(u32 area, Status& status) {
