@@ -177,14 +177,14 @@ void tDSABaseSyncStrategy::shareStartTriggerType(Status& status) {
   }
 }
 
-void tDSABaseSyncStrategy::shareStartTrigger(const tSyncDevice& edgeOwner, Status& status) {
+void tDSABaseSyncStrategy::shareStartTrigger(Status& status) {
   const auto* ofUser = getClockMaster().need<Name>(attribute::startTriggerSource, status);
   if (status.isFatal()) return;
   const Name trigger =
       hasOutsidePulse ? ofUser->desired : getTerminal(getClockMaster(), attribute::startTriggerTerminal, status);
   report<Name>(attribute::startTriggerTerminal, trigger, status);
   const i32 edge =
-      getEdge(edgeOwner, kStartTriggerOutputPolarity, attribute::startTriggerEdge, hasOutsidePulse, status);
+      getEdge(getClockMaster(), kStartTriggerOutputPolarity, attribute::startTriggerEdge, hasOutsidePulse, status);
   for (u32 i = 0; i < devices.size(); ++i) {
     if (isDriver(i)) continue;
     devices[i].forceNeeded(attribute::startTriggerSource, getStartTrigger(i, trigger, status), status);

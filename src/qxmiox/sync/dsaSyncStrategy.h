@@ -39,7 +39,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
 
   // Steps of the derived strategies
   void shareClocks(Status& status);
-  void shareStartTrigger(const tSyncDevice& edgeOwner, Status& status);
+  void shareStartTrigger(Status& status);
   void alignPretriggerSamples(Status& status);
   void alignEngineDelays(Status& status);
   void shareClockDivisor(bool isOneNeeded, Status& status);

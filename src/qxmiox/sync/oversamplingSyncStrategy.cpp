@@ -78,7 +78,7 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     if (status.isFatal()) return;
     alignEngineRate(status);
     shareClocks(status);
-    shareStartTrigger(getTriggerMaster(), status);
+    shareStartTrigger(status);
     const f64 delay = hasDelayedStart(status) ? kStartDelay : 0;
     getClockMaster().forceNeeded(attribute::counterTaskDelay, delay, status);
   }

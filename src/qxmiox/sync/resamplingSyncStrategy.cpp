@@ -74,7 +74,7 @@ void tResamplingSyncStrategy::align(Status& status) {
   checkClasses(status);
   if (status.isFatal()) return;
   shareClocks(status);
-  shareStartTrigger(getClockMaster(), status);
+  shareStartTrigger(status);
   recordName(status);
   alignSampleRate(status);
   shareClockDivisor(has(eSyncClass::oversampling), status);

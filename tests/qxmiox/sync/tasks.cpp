@@ -460,6 +460,25 @@ TEST(Synchronization, TakesASyncPulseFromOutside) {
   }
 }
 
+// A reference trigger elsewhere has no say in it.
+TEST(Synchronization, StartsOnTheEdgeThatTheClockMasterHas) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R845", "PXIe-R846"}, {"PXIe-R572", "PXIe-R594"}}) {
+    SCOPED_TRACE(models[0]);
+    tShared all(models);
+    all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
+    all.setTiming(attribute::syncPulseSource, Name(u"PXI_Trig1"));
+    all.setTiming(attribute::startTriggerType, value::digitalEdge);
+    all.setOfMaster(attribute::startTriggerEdge, value::falling);
+    all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+    all.setTriggerChannel(1);
+    for (u32 round = 0; round < 2; ++round) {
+      ASSERT_EQ(all.verify(), "0");
+      setAttributeStateNotVerified(*all.task, all.status);
+      for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<i32>(i, attribute::startTriggerEdge), value::falling);
+    }
+  }
+}
+
 // Where all modules take the clock that the user names, they run by it. Otherwise the task is refused, as alone.
 TEST(Synchronization, TakesASampleClockFromOutsideAsEachModuleDoes) {
   const struct {
