@@ -285,6 +285,24 @@ TEST_F(tOneHCalTest, SurvivesAFailureAtAnyCommand) {
   expectReleased();
 }
 
+TEST_F(tOneHCalTest, IsReleasedWhenItsStorageFails) {
+  ASSERT_EQ(selfCalibrate(), 0);
+  device->traffic.clear();
+  ASSERT_EQ(selfCalibrate(), 0);
+  auto usual = device->traffic;
+  std::erase_if(usual, [](const modules::tTraffic& one) { return one.number == 0; });            // records don't fail
+  for (const auto& [number, code] : {std::pair(action::commit, -123), {action::uncommit, 0}}) {  // opened, closed
+    const auto isWanted = [&, wanted = number](const modules::tTraffic& one) {
+      return one.receiver == "nOSTRA100::tEEPROMSupervisor" && one.number == wanted;
+    };
+    device->traffic.clear();
+    device->failAfter(static_cast<u32>(std::ranges::find_if(usual, isWanted) - usual.begin()), -123);
+    EXPECT_EQ(selfCalibrate(), code);
+    EXPECT_EQ(std::ranges::find(device->traffic, -123, &modules::tTraffic::code)->number, number);
+    EXPECT_EQ(device.count(kDriverCmdEndTEDSAccess), device.count(kDriverCmdBeginTEDSAccess)) << number;
+  }
+}
+
 TEST_F(tOneHCalTest, NamesTheConstantThatIsOutsideItsLimits) {
   device->bench.errors[{u"ai2", 10}] = {.offset = 0.5};
   const auto before = readArea(kSelfArea);

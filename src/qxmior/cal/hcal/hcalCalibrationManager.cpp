@@ -94,8 +94,10 @@ void tHCalCalibrationManager::endMeasurements(Status& status) {
 }
 void tHCalCalibrationManager::releaseDevice(Status& status) {
   if (!isDeviceHeld) return;
-  send<>(*driver, kDriverCmdEndTEDSAccess, status);
-  isDeviceHeld = status.isFatal();
+  withOwnStatus(status, [&](Status& own) {
+    send<>(*driver, kDriverCmdEndTEDSAccess, own);
+    isDeviceHeld = own.isFatal();
+  });
 }
 
 // It belongs before or after a session: the commit stores a good adjustment, too, which may still be cancelled.
