@@ -31,5 +31,6 @@ struct tClassRow {
   std::string_view name;  // without "nOSTRA100::"
   eRole role = eRole::record;
   eStream stream = eStream::none;
+  u8 divisorWord = 0;  // which word of the record divides the timebase for the sample clock, from 1; 0: none
 };
 }  // namespace modules

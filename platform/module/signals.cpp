@@ -31,6 +31,16 @@ void withStream(u32 id, Status& status, const auto& work) {
   status.mergeCode(code::notFound);
 }
 
+// A module divides its timebase as it was told. Of a clock from outside only the user knows the rate.
+double clockRateOf(const tModule& module, const tScanDescription& description) {
+  const u32 divisor = module.signals.clockDivisor;
+  if (divisor == 0 || description.rate == 0 || description.channels.empty()) return description.rate;
+  const tScanChannel& channel = description.channels[0];
+  const Wide source = channel.text(attribute::sampleClockSource);
+  const bool isOwn = source.empty() || source.ends_with(u"/SampleClockTimebase");
+  return isOwn ? channel.setting(attribute::timebaseRate, timebase) / divisor : description.rate;
+}
+
 double playingRate(const tModule& module, const tScanDescription& description) {
   const bool isAtDACRate =
       !description.channels.empty() && description.channels[0].setting(attribute::bypassResampler, 0) != 0;
@@ -163,6 +173,7 @@ void describeStream(u32 id, tScanDescription description) {
     description.bytesPerScan =
         std::max(description.bytesPerScan, channel.byteOffset + nQXMSEL200::widthOf(channel.dataType));
   }
+  description.rate = clockRateOf(*module, description);
   const auto waveform = newWaveform(*module, description);
   if (written && written->channels == waveform->channels) waveform->levels = written->levels;
   signals.streams[id] = {.description = std::move(description), .waveform = waveform, .isPlayed = true};
@@ -278,11 +289,12 @@ void writeSource(tModule& module, u32 instance, u32 word) {
 
 u32 changeRate(tModule& module, bool output, u32 divisor) {
   if (divisor == 0) return 0;
+  module.signals.clockDivisor = divisor;
   for (auto& [id, stream] : module.signals.streams) {
     tScanDescription& description = stream.description;
     if (description.output != output || description.rate == 0 || description.channels.empty()) continue;
     stream.origin += static_cast<double>(std::exchange(stream.next, 0)) / description.rate;
-    description.rate = description.channels[0].setting(attribute::timebaseRate, timebase) / divisor;
+    description.rate = clockRateOf(module, description);
     stream.waveform->rate = description.rate;
   }
   return 1;

@@ -11,8 +11,8 @@ namespace modules {
 namespace {
 using enum eRole;
 constexpr tClassRow classes[] = {
-    {"tInputTimingControllerSupervisor", timing},
-    {"tOutputTimingControllerSupervisor", timing},
+    {"tInputTimingControllerSupervisor", timing, eStream::none, 13},
+    {"tOutputTimingControllerSupervisor", timing, eStream::none, 1},
     {"tInputHWTSPControllerSupervisor", singlePoint, eStream::input},
     {"tOutputHWTSPControllerSupervisor", singlePoint, eStream::output},
     {"tOutputUserHWTSPControllerSupervisor<nOSTRAP100::tTOLK3AO_HWTSPControllerPrimitive>", singlePoint,
@@ -190,6 +190,12 @@ nQXMRL100::tGeneralIdentifier findIdentifier(const nQXMRL100::tRecordSnapshot& r
   return identifier;
 }
 
+void keepDivisor(tModule& module, u8 word, std::span<const std::byte> record) {
+  nQXORB100::tArrayObjectReader reader(record);
+  i32 code = 0;
+  for (; word > 0; --word) module.signals.clockDivisor = reader.readU32(code);
+}
+
 class tInputStreamSupervisor : public tModuleSupervisor,
                                public nQXMSRL100::iInputStreamPrimitiveSupervisor,
                                public nQXMSRL100::iInputStream {
@@ -274,6 +280,7 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   module.traffic.push_back({className, 0, session.record.fields, 0});
   const bool isOutputClock = session.identifier.component == "AOTiming";
   if (!isOutputClock) keepLags(module, className, session.record.fields);
+  keepDivisor(module, row.divisorWord, session.record.fields);
   keepCorrections(module, className, session.record.fields);
   if (module.family.configured) module.family.configured(module, className, session.record.fields);
 }

@@ -161,4 +161,37 @@ TEST(Tasks, TakeUpChangedSettings) {
   task.transfer({3}, status);
   EXPECT_EQ(status.code, code::valueOutOfRange);
 }
+
+TEST(Tasks, KeepARateThatChangedWhileTheyRan) {
+  const struct {
+    std::string_view model;
+    i32 type;
+  } cases[] = {{"PXIe-R812", value::analogInput},
+               {"PXIe-R826", value::analogInput},
+               {"PXIe-R838", value::analogOutput},
+               {"PXIe-R869", value::analogInput},
+               {"PXIe-R872", value::analogInput}};
+  for (const auto& [model, type] : cases) {
+    SCOPED_TRACE(model);
+    const tPlugged module(model);
+    Status status;
+    const bool isOutput = type == value::analogOutput, isResistance = model == "PXIe-R872";
+    tHostTask task(isOutput ? u"Dev1/ao0" : u"Dev1/ai0", type, status,
+                   isResistance ? value::resistance : value::voltage);
+    if (isOutput) task.setChannel(attribute::outputMaximum, 5.0, status);
+    task.setSampleClock(value::continuous, 20, 4, status);
+    if (isOutput) task.write({1, 2, 3, 4}, status);
+    task->start(status);
+    const auto getRate = [&] { return module->signals.streams.begin()->second.description.rate; };
+    EXPECT_EQ(getRate(), 20);
+    task.setTiming(attribute::sampleClockRate, 10.0, status);
+    EXPECT_EQ(getRate(), 10);
+    for (int run = 0; run < 2; ++run) {
+      task->uncommit(status);
+      task->start(status);
+      ASSERT_EQ(describe(status), "0");
+      EXPECT_EQ(getRate(), 10);
+    }
+  }
+}
 }  // namespace

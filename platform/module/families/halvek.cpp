@@ -6,7 +6,7 @@ namespace {
 using enum eValue;
 constexpr tModel models[] = {{"PXIe-R821", product::pxieR821, 18, 0, 32, 0}};
 constexpr tClassRow supervisors[] = {
-    {"tHalvekInputTimingControllerSupervisor", eRole::timing},
+    {"tHalvekInputTimingControllerSupervisor", eRole::timing, eStream::none, 13},
     {"tChannelInterfaceSupervisor<nOSTRAP100::tHalvekChannelConfigPrimitive,nOSTRA100::tHalvekChannelConfigSettings>",
      eRole::channels},
 };

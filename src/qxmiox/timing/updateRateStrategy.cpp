@@ -41,7 +41,8 @@ u32 tUpdateRateCommittalStrategy::commit(iAttribute& given, Status& status) {
     wanted = lowest;
   }
   if (status.isFatal()) return 1;
-  if (wanted != committedRate) {
+  const bool isChanged = wanted != committedRate;
+  if (isChanged) {
     const u32 count = round(timebase / wanted);
     const auto send = [this](Block* in, Block* out, Status& s) { runtime->control(changeDivisor, in, out, s); };
     const auto [isInForce] = exchange<u32>(send, status, count);
@@ -50,6 +51,6 @@ u32 tUpdateRateCommittalStrategy::commit(iAttribute& given, Status& status) {
     committedRate = timebase / count;
   }
   rate->setValue(committedRate, status);
-  return 0;
+  return isChanged;  // the record still has the old divisor, with which the next run would begin
 }
 }  // namespace nOSTRAX100

@@ -164,14 +164,14 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
     f64 wanted;
     u32 answer;
     std::string result;
-    u32 isPending, sent, divisor;
+    u32 isChanged, sent, divisor;
     f64 rate;
   } cases[] = {
-      {2000, 1, "0", 0, 50000, 50000, 2000},
+      {2000, 1, "0", 1, 50000, 50000, 2000},
       {2000, 1, "0", 0, 0, 50000, 2000},      // nothing new
       {3000, 0, "0", 1, 33333, 50000, 3000},  // the next commit brings it in force
-      {4000, 1, "0", 0, 25000, 25000, 4000},
-      {0.01, 1, reported(code::rateCoerced), 0, 0xFFFFFFFF, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
+      {4000, 1, "0", 1, 25000, 25000, 4000},
+      {0.01, 1, reported(code::rateCoerced), 1, 0xFFFFFFFF, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
       {250001, 1,
        reported(code::newRateTooHigh, {{report::attribute, timebaseRate},
                                        {report::value, 100e6},
@@ -184,7 +184,7 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
     Status status;
     t.task.sent.clear();
     t.task.answer = test.answer;
-    EXPECT_EQ(t.at<f64>(sampleClockRate).setValueAndCommit(kUser, test.wanted, status), test.isPending);
+    EXPECT_EQ(t.at<f64>(sampleClockRate).setValueAndCommit(kUser, test.wanted, status), test.isChanged);
     EXPECT_EQ(describe(status), test.result);
     std::vector<std::pair<u32, u32>> expected;
     if (test.sent) expected.push_back({kRuntimeMsgChangeInputDivisor, test.sent});
