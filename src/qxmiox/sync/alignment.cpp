@@ -57,6 +57,20 @@ void tDSABaseSyncStrategy::checkPretriggerSamples(const tSyncDevice& device, i64
                              ofAll.high - (later <= ofAll.high ? later : 0)));
 }
 
+// The engines of a single-point task run as fast as the slowest of them can. Those that resample have no such limit.
+void tDSABaseSyncStrategy::alignEngineRates(Status& status) {
+  tSyncDevices limited = devices;
+  std::erase_if(limited, [&](const tSyncDevice& device) { return !device.get(attribute::engineRate, status); });
+  for (const tSyncDevice& device : limited) takeBack(device.find<f64>(attribute::engineRate, status), status);
+  if (limited.empty() || status.isFatal() || isUserSet(*limited[0].find<f64>(attribute::engineRate, status))) return;
+  if (limited[0].read<i32>(attribute::sampleMode, status) != value::hardwareTimedSinglePoint) return;
+  f64 slowest = std::numeric_limits<f64>::max();
+  for (const tSyncDevice& device : limited) {
+    slowest = std::min(slowest, device.read<f64>(attribute::maximumEngineRate, status));
+  }
+  for (const tSyncDevice& device : limited) device.force(attribute::engineRate, slowest, status);
+}
+
 // All wait as long as the slowest engine, or longer when the user wants it.
 void tDSABaseSyncStrategy::alignEngineDelays(Status& status) {
   f64 longest = 0;

@@ -46,6 +46,7 @@ void tDSABaseSyncStrategy::verify(Status& status) {
   checkOutsidePulse(status);
   if (status.isFatal()) return;
   shareStartTriggerType(status);
+  alignEngineRates(status);
   shareEngine(status);
   if (isInput) {
     settleReferenceTrigger(status);

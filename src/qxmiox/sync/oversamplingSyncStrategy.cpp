@@ -76,7 +76,6 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
   }
   void shareClocksOnVerify(Status& status) override {
     if (status.isFatal()) return;
-    alignEngineRate(status);
     shareClocks(status);
     shareStartTrigger(status);
     const f64 delay = hasDelayedStart(status) ? kStartDelay : 0;
@@ -101,26 +100,9 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     return false;
   }
 
-  void alignEngineRate(Status& status);
   void alignSampleRate(Status& status);
   void alignStartLag(Status& status);
 };
-
-// The engines of a single-point task run as fast as the slowest of them can.
-void tDSA_PXIe_QVSyncStrategy::alignEngineRate(Status& status) {
-  for (const tSyncDevice& device : devices) takeBack(device.find<f64>(attribute::engineRate, status), status);
-  auto* mode = getClockMaster().find<i32>(attribute::sampleMode, status);
-  const auto* ofMaster = getClockMaster().find<f64>(attribute::engineRate, status);
-  if (!mode || read(*mode, status) != value::hardwareTimedSinglePoint || !ofMaster || isUserSet(*ofMaster)) return;
-  std::optional<f64> slowest;
-  for (const tSyncDevice& device : devices) {
-    if (auto* highest = device.find<f64>(attribute::maximumEngineRate, status)) {
-      slowest = std::min(slowest.value_or(highest->coerced), highest->coerced);
-    }
-  }
-  if (!slowest) return;
-  for (const tSyncDevice& device : devices) device.force(attribute::engineRate, *slowest, status);
-}
 
 void tDSA_PXIe_QVSyncStrategy::alignSampleRate(Status& status) {
   if (status.isFatal()) return;

@@ -369,6 +369,24 @@ TEST(Synchronization, StartsAllEnginesAtOnce) {
   }
 }
 
+TEST(Synchronization, TakesSinglePointsAtOneRate) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R845", "PXIe-R846"},
+                             {"PXIe-R846", "PXIe-R845"},
+                             {"PXIe-R845", "PXIe-R853", "PXIe-R846"}}) {
+    tShared all(models, 560);
+    all.setTriggerChannel(0);
+    for (const i32 mode : {value::hardwareTimedSinglePoint, value::finite, value::hardwareTimedSinglePoint}) {
+      all.setTiming(attribute::sampleMode, mode);
+      all.setTiming(attribute::referenceTriggerType, mode == value::finite ? value::analogEdge : value::none);
+      ASSERT_EQ(all.verify(), "0");
+      const f64 rate = mode == value::finite ? 600 : 25600 / 45.0;  // a share of the slowest engine
+      for (u32 i = 0; i < models.size(); ++i) {
+        EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 1e-6) << models[i] << " in " << mode;
+      }
+    }
+  }
+}
+
 TEST(Synchronization, ChangesToSinglePointAndBack) {
   for (const auto& models : {std::vector<std::string_view>{"PXIe-R815", "PXIe-R853"}, {"PXIe-R845", "PXIe-R846"}}) {
     SCOPED_TRACE(models[0]);
