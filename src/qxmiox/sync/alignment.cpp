@@ -57,6 +57,17 @@ void tDSABaseSyncStrategy::checkPretriggerSamples(const tSyncDevice& device, i64
                              ofAll.high - (later <= ofAll.high ? later : 0)));
 }
 
+void tDSABaseSyncStrategy::refuseRate(f64 ofTask, Status& status) const {
+  raise(status, {code::rateNotAccepted, places.file, places.rateNotTaken},
+        property(report::relatedAttribute, attribute::sampleClockRate), item(report::rate, ofTask));
+}
+
+// Of a module that nobody can give another one. Synthesizers differ by less.
+void tDSABaseSyncStrategy::checkOwnRate(const tSyncDevice& device, f64 ofTask, Status& status) const {
+  const f64 own = device.read<f64>(attribute::sampleClockRate, status);
+  if (status.isNotFatal() && !near(own / ofTask, 1, 1e-8)) refuseRate(ofTask, status);
+}
+
 // The engines of a single-point task run as fast as the slowest of them can. Those that resample have no such limit.
 void tDSABaseSyncStrategy::alignEngineRates(Status& status) {
   tSyncDevices limited = devices;

@@ -41,6 +41,8 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   void shareClocks(Status& status);
   void shareStartTrigger(Status& status);
   void alignPretriggerSamples(Status& status);
+  void refuseRate(f64 ofTask, Status& status) const;
+  void checkOwnRate(const tSyncDevice& device, f64 ofTask, Status& status) const;
   void alignEngineDelays(Status& status);
   void shareClockDivisor(bool isOneNeeded, Status& status);
   void resetLowRateMode(Status& status);

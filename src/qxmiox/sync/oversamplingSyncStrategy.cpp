@@ -13,7 +13,8 @@ constexpr tSyncPlaces kPlaces{.file = "tDSA_PXIe_QVSyncStrategy",
                               .pretriggerRange = 1342,
                               .sampleRange = 1378,
                               .noMaster = 1172,
-                              .noDevice = 1420};
+                              .noDevice = 1420,
+                              .rateNotTaken = 921};
 
 constexpr i32 kSlowClockOnly = 8;             // of a model in the configuration store
 constexpr f64 kLowestRateOnSlowClock = 1000;  // Hz
@@ -109,14 +110,17 @@ void tDSA_PXIe_QVSyncStrategy::alignSampleRate(Status& status) {
   const f64 rate = devices[0].read<f64>(attribute::sampleClockRate, status);
   for (u32 i = 0; i < devices.size() && status.isNotFatal(); ++i) {
     if (rate < kLowestRateOnSlowClock && needsSlowClock(i, status)) {
-      raise(status, {code::rateNotAccepted, kPlaces.file, 921},
+      raise(status, {code::rateNotAccepted, kPlaces.file, kPlaces.rateNotTaken},
             property(report::relatedAttribute, attribute::sampleClockRate), item(report::rate, rate),
             item(report::minimumRate, kLowestRateOnSlowClock));
     }
   }
   for (const tSyncDevice& device : devices) {
-    if (canMaster(device, status)) continue;
-    if (auto* own = device.need<f64>(attribute::sampleClockRate, status)) forceValue(*own, rate, status);
+    if (canMaster(device, status)) {
+      checkOwnRate(device, rate, status);
+    } else if (auto* own = device.need<f64>(attribute::sampleClockRate, status)) {
+      forceValue(*own, rate, status);
+    }
   }
   report<f64>(attribute::sampleClockRate, rate, status);
 }

@@ -97,13 +97,14 @@ void tResamplingSyncStrategy::alignSampleRate(Status& status) {
   }
   for (u32 i = 0; i < devices.size() && status.isNotFatal(); ++i) {
     const bool keepsRate = canMaster(devices[i], status);
-    if (!keepsRate && !takesSampleClock(classes[i])) continue;
+    if (!keepsRate && !takesSampleClock(classes[i])) {
+      checkOwnRate(devices[i], highest, status);
+      continue;
+    }
     auto* rate = devices[i].need<f64>(attribute::sampleClockRate, status);
     if (rate) forceValue(*rate, keepsRate ? highest : highestOfFollowers, status);
     // Also one that follows the sample clock of the master gets that many samples, whether it can convert them or not.
-    if (status.isFatal() || isRateKept(read(*rate, status), highest)) continue;
-    raise(status, {code::rateNotAccepted, places.file, places.rateNotTaken},
-          property(report::relatedAttribute, rate->id), item(report::rate, highest));
+    if (status.isNotFatal() && !isRateKept(read(*rate, status), highest)) refuseRate(highest, status);
   }
   report<f64>(attribute::sampleClockRate, highest, status);
 }

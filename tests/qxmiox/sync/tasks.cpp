@@ -369,6 +369,22 @@ TEST(Synchronization, StartsAllEnginesAtOnce) {
   }
 }
 
+// Calibrated bridge modules have only whole rates, others any.
+TEST(Synchronization, RefusesBridgesOfDifferentRates) {
+  for (const auto& models :
+       {std::vector<std::string_view>{"PXIe-R845", "PXIe-R846"}, {"PXIe-R846", "PXIe-R853", "PXIe-R845"}}) {
+    for (const f64 rate : {1234.5, 99.95}) {
+      tShared all(models, rate);
+      const Name first(all.module->getName() + u"/ai0"), last(all.getModule(models.size() - 1).getName() + u"/ai0");
+      EXPECT_EQ(all.verify(), "0") << rate;
+      all.set(attribute::bypassCalibration, 1u, {first});
+      EXPECT_EQ(all.commit(), code::rateNotAccepted) << rate;
+      all.set(attribute::bypassCalibration, 1u, {last});
+      EXPECT_EQ(all.verify(), "0") << rate;
+    }
+  }
+}
+
 TEST(Synchronization, TakesSinglePointsAtOneRate) {
   for (const auto& models : {std::vector<std::string_view>{"PXIe-R845", "PXIe-R846"},
                              {"PXIe-R846", "PXIe-R845"},
