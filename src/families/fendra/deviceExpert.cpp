@@ -116,7 +116,7 @@ void tFendraDeviceExpert::bindRecord(Status& status) {
 void tFendraDeviceExpert::fillTimed(Status& status) {
   auto& config = channelInterface.record.config;
   auto& tail = channelInterface.record.tail;
-  const u32 firstProcessor = engine->isHardwareTimedSinglePoint(status) ? 4 : 0;  // behind those of buffered samples
+  const u32 firstProcessor = engine->isHardwareTimedSinglePoint(status) ? nOSTRA100::kSinglePointProcessors : 0;
   fillResamplers(config.groups, scanlist, firstProcessor, status);
   tail.peers.clear();
   faultDetection.record.flag = 0;
@@ -124,7 +124,7 @@ void tFendraDeviceExpert::fillTimed(Status& status) {
     tail.peers.push_back(getProcessor(channel->getChannelNumber(status), status));
     channel->fillFaultDetection(faultDetection.record, status);
   }
-  isChanged = finishRecord(config.header, tail, getChannelMask(status) << firstProcessor, status);
+  isChanged = finishRecord(config.header, tail, engine->getEngineMask(scanlist, status), status);
 }
 
 void tFendraDeviceExpert::commitRecords(Status& status) {

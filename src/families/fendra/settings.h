@@ -3,6 +3,8 @@
 #include "qxmior/settings/blocks.h"
 
 namespace nOSTRA100 {
+inline constexpr u32 kSinglePointProcessors = 4;  // begin here, behind those of buffered samples
+
 struct tFendraChannelEntry {  // excitation and demodulation of a position sensor
   u8 channel = 0;
   u32 frequency = 0;  // phase increment

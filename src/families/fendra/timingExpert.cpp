@@ -1,6 +1,7 @@
 // Timing of the module for position sensors. Its demodulator works at a rate that follows the excitation, so that the
 // channels of a task can have different delays.
 #include "families/fendra/excitationCodes.h"
+#include "families/fendra/settings.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/filteringTimingExpert.h"
 
@@ -9,6 +10,12 @@ namespace {
 constexpr f64 kSkewWindow = 1024;  // sample periods
 
 class tFendraResamplingDSATimingExpert : public tFilteringDSATimingExpert {
+ public:
+  u32 getEngineMask(iPXIe_QVScanlist& channels, Status& status) override {
+    const u32 first = isHardwareTimedSinglePoint(status) ? nOSTRA100::kSinglePointProcessors : 0;
+    return getChannelMask(channels, status) << first;
+  }
+
  protected:
   tDecimation computeDecimation(f64 baseRate) const override {
     return tDecimation::byOctaves(static_cast<u32>(std::max(0, std::ilogb(baseRate / rate.coerced))) + 2);

@@ -55,7 +55,7 @@ void tGroltDeviceExpert::fillTimed(Status& status) {
     group[0].delays.push_back(engine->getChannelDelay(channel->getChannelNumber(status), *channel, status));
   }
   record.tail.peers = {getProcessor(0, status)};
-  isChanged = finishRecord(record.config.header, record.tail, isSinglePoint ? 2 : 1, status);
+  isChanged = finishRecord(record.config.header, record.tail, engine->getEngineMask(scanlist, status), status);
 }
 
 const nQXORB100::tClassImplementation registrations[]{

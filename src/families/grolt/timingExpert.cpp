@@ -5,6 +5,8 @@
 namespace nOSTRAX100 {
 class tGroltResamplingDSATimingExpert : public tFilteringDSATimingExpert {
  public:
+  // The channels share a processor for buffered samples, and one for single points.
+  u32 getEngineMask(iPXIe_QVScanlist&, Status& status) override { return isHardwareTimedSinglePoint(status) ? 2 : 1; }
   void fillResamplerSettings(nOSTRA100::tChannelGroupEntry& entry, Status& status) override {
     tFilteringDSATimingExpert::fillResamplerSettings(entry, status);
     entry.key = isHardwareTimedSinglePoint(status);

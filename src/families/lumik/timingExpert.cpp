@@ -4,6 +4,9 @@
 
 namespace nOSTRAX100 {
 class tLumikResamplingDSATimingExpert : public tFilteringDSATimingExpert {
+ public:
+  u32 getEngineMask(iPXIe_QVScanlist&, Status&) override { return 0xFFFFFFFF; }
+
  protected:
   void fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) override {
     tFilteringDSATimingExpert::fillTimingEngineSettings(device, status);

@@ -71,7 +71,7 @@ void tNessikDeviceExpert::fillTimed(Status& status) {
     channel->filter.fillRecord(filter, status);
     filter.key = channel->getChannelNumber(status);
   }
-  isChanged = finishRecord(record.header, record.tail, getChannelMask(status), status);
+  isChanged = finishRecord(record.header, record.tail, engine->getEngineMask(scanlist, status), status);
 }
 
 const nQXORB100::tClassImplementation registrations[]{

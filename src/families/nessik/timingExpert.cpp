@@ -76,4 +76,12 @@ void tNessikResamplingDSATimingExpert::computeAnalogTriggerSampleOffset(Status& 
   if (!isHighRateMode(status)) return tResamplingDSA_AITimingExpert::computeAnalogTriggerSampleOffset(status);
   triggerLatency = ceilToU32(kFastFilterDelay * kFastTimebase) + kFastTriggerLatency;
 }
+
+void tNessikResamplingDSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device,
+                                                                Status& status) {
+  tResamplingDSA_AITimingExpert::fillTimingEngineSettings(device, status);
+  auto& engine = engineSettings.record.timing.engine;
+  engine.secondChannelMask = engine.channelMask;
+  engine.lastWord = isHighRateMode(status);
+}
 }  // namespace nOSTRAX100

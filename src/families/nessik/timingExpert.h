@@ -14,5 +14,6 @@ class tNessikResamplingDSATimingExpert : public tResamplingDSA_AITimingExpert {
   tResamplingRatio computeResamplingRatio(const nOSTRALP100::tBaseRate& base, Status& status) const override;
   u32 getResamplerMode(Status& status) override { return isHighRateMode(status); }
   void computeAnalogTriggerSampleOffset(Status& status) override;
+  void fillTimingEngineSettings(iPXIe_QVBaseDeviceExpertAccessor& device, Status& status) override;
 };
 }  // namespace nOSTRAX100

@@ -5,6 +5,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ai/dsa/engineSettings.h"
 #include "qxmiox/ai/dsa/referenceClock.h"
+#include "qxmiox/ai/transfer/sampleWidth.h"
 #include "qxmiox/timing/rounding.h"
 #include "registration/componentIdentifiers.h"
 #include "registration/terminalNames.h"
@@ -174,6 +175,7 @@ void tPXIe_QV_DSATimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceExpert
   record.externalReferenceClock = referenceClock->isUnroutedExternalSource(status);
   record.engine.channelWord = isSinglePoint ? kSinglePointChannelWord : caps->input->channelWord;
   record.engine.singlePoint = isSinglePoint;
+  record.engine.packedSamples = isPacked(scanlist);
   record.delay = roundDoubleToU32(commonEngineDelay.coerced * 1e6, status);
   record.triggerOffset = getSettlingCount();
   std::ranges::copy(

@@ -19,6 +19,8 @@ constexpr i32 ofWaveforms[] = {
     outputTransferMechanism, outputTransferCondition, outputMemoryMapped, useOnlyOnboardMemory, outputDelay,
     outputDelayUnits,        outputExtraDelay};
 constexpr i32 ofTones[] = {functionType, functionFrequency, functionAmplitude, functionOffset, functionPhase};
+
+constexpr u32 kFirstOutputBit = 2;  // of channel masks, behind the inputs
 }  // namespace
 
 class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
@@ -135,6 +137,11 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
 };
 
 class tPXIe_R573AOTimingExpert : public tResamplingDSABaseAOTimingExpert {
+ public:
+  u32 getEngineMask(iPXIe_QVScanlist& channels, Status& status) override {
+    return getChannelMask(channels, status) << kFirstOutputBit;
+  }
+
  protected:
   f64 getFixedAnalogDelay() const override { return 0; }
   u32 getEngineIndex() const override {
@@ -176,8 +183,7 @@ struct tR573Outputs {
   static constexpr bool readsStore = true;
   static constexpr const tRangeTable &deviceRanges = initR573AODeviceAttributeRanges,
                                      &timingRanges = initR573AOTimingAttributeRanges;
-  static constexpr u32 firstMaskBit = 2;  // behind the inputs
-  static bool isFlagged(u32 answer, u32 channel) { return isBitSet(answer, channel + firstMaskBit); }
+  static bool isFlagged(u32 answer, u32 channel) { return isBitSet(answer, channel + kFirstOutputBit); }
   static constexpr tCondition conditions[] = {{.flag = 12420, .list = 12421, .isFlagged = isFlagged},
                                               {.flag = 12475, .list = 12476, .isFlagged = isFlagged},
                                               {.flag = 10884, .list = 12419, .isFlagged = isFlagged},

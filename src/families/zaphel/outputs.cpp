@@ -42,7 +42,6 @@ struct tZaphelOutputs {
                                      &timingRanges = initZaphelAOTimingAttributeRanges;
   static constexpr tCondition conditions[] = {
       {.flag = 12420, .list = 12421}, {.flag = 10728, .list = 10729}, {.flag = 12475, .list = 12476}};
-  static constexpr u32 firstMaskBit = 0;
 };
 
 class tZaphelDeviceExpert : public tOutputFamilyExpert<tZaphelOutputs> {

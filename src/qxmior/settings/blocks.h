@@ -81,14 +81,15 @@ struct tTimingEngineRecord {
   i32 mode = 5;
   u32 finite = 0;
   i32 word2 = 0;
-  u32 channelWord = 4, singlePoint = 0, word5 = 0, word6 = 0, word7 = 0, word8 = 0;
-  u64 count = 0;
-  u32 word9 = 0;
+  u32 channelWord = 4, singlePoint = 0, word5 = 0;
+  u32 packedSamples = 0, channelMask = 0, onlyOnboardMemory = 0;
+  u64 count = 0;  // samples in that memory
+  u32 secondChannelMask = 0;
   std::vector<u32> firstList, channels;
-  u32 lastWord = 0;
+  u32 lastWord = 0;  // its meaning depends on the family
   static auto fields(auto& r) {
-    return std::tie(r.mode, r.finite, r.word2, r.channelWord, r.singlePoint, r.word5, r.word6, r.word7, r.word8,
-                    r.count, r.word9, r.firstList, r.channels, r.lastWord);
+    return std::tie(r.mode, r.finite, r.word2, r.channelWord, r.singlePoint, r.word5, r.packedSamples, r.channelMask,
+                    r.onlyOnboardMemory, r.count, r.secondChannelMask, r.firstList, r.channels, r.lastWord);
   }
 };
 struct tTimingControllerPeerRecord {

@@ -10,6 +10,7 @@ namespace nOSTRAX100 {
 // The sources of analog triggers must be channels of the task: else -200265. Null: that trigger is not analog.
 void verifyChannelNamesInScanlist(tChannelNameAttribute* first, tChannelNameAttribute* second,
                                   iPXIe_QVScanlist& scanlist, Status& status);
+u32 getChannelMask(iPXIe_QVScanlist& scanlist, Status& status);  // a bit for each input or output; others have none
 
 template <class T>  // T: a channel expert with its accessor interface and `const Wide& getPhysicalName()`
 class tPXIe_QVScanlist : public iPXIe_QVScanlist {

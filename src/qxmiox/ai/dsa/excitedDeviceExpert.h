@@ -39,7 +39,7 @@ class tExcitedDeviceExpert : public tFamilyDeviceExpert<Family> {
     this->fillResamplers(config.groups, this->scanlist, 0, status);
     this->isChanged = updateTimingSource(tail, {sources, true}, *this->timing, status);
     config.header.timingSource = tail.timingSource;
-    config.header.channelMask = config.header.acquisition = this->getChannelMask(status);
+    config.header.channelMask = config.header.acquisition = this->engine->getEngineMask(this->scanlist, status);
   }
 
   tExcitedChannelConditions conditions;

@@ -68,20 +68,11 @@ u64 tResamplingDSA_AIDeviceExpert::computeOnboardBufferSize() {
   return getOnboardBufferSize(*binding.caps->input, *getScanlist());
 }
 
-u32 tResamplingDSA_AIDeviceExpert::getChannelMask(Status& status) {
-  std::vector<u32> numbers;
-  getScanlist()->getChannelNumbers(numbers, status);
-  u32 mask = 0;
-  for (const u32 number : numbers)
-    if (number < 32) mask |= 1u << number;
-  return mask;
-}
-
 u32 tResamplingDSA_AIDeviceExpert::finishRecord(nOSTRA100::tChannelConfigHeader& header,
                                                 nOSTRA100::tChannelSettingsTail& tail, u32 acquisition,
                                                 Status& status) {
   constexpr tTimingSources::tCode codes[] = {{12487, 1}, {12530, 2}};
-  const u32 mask = getChannelMask(status);
+  const u32 mask = getChannelMask(*getScanlist(), status);
   const u32 isSourceChanged = updateTimingSource(tail, {codes, true}, *timing, status);
   const bool isChanged = isSourceChanged || acquisition != header.acquisition || mask != header.channelMask;
   header.channelMask = mask;

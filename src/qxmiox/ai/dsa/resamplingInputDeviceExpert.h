@@ -41,7 +41,6 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
     }
   }
 
-  u32 getChannelMask(Status& status);  // a bit for each input; the cold junction has none
   // The end of the record: where the timing comes from, and how samples move. True: it says something else than before.
   u32 finishRecord(nOSTRA100::tChannelConfigHeader& header, nOSTRA100::tChannelSettingsTail& tail, u32 acquisition,
                    Status& status);

@@ -4,6 +4,7 @@
 #include "qxmiox/ai/dsa/engineSettings.h"
 #include "qxmiox/ai/timing/attributeOrder.h"
 #include "qxmiox/ai/timing/sampleCounts.h"
+#include "qxmiox/ai/transfer/sampleWidth.h"
 #include "qxmiox/timing/engineTerminals.h"
 #include "qxmiox/timing/rounding.h"
 #include "registration/componentIdentifiers.h"
@@ -111,6 +112,7 @@ void tResamplingDSA_AITimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDeviceE
   record.engine.mode = 2;
   record.engine.channelWord = isSinglePoint ? kSinglePointChannelWord : caps->input->channelWord;
   record.engine.singlePoint = isSinglePoint;
+  record.engine.packedSamples = isPacked(scanlist);
   record.resampling[7] = 2;
   record.triggerOffset = triggerOffset;
   tResamplingDSABaseTimingExpert::fillTimingEngineSettings(device, status);

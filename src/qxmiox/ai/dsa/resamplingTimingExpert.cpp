@@ -153,6 +153,7 @@ void tResamplingDSABaseTimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDevice
   const tSampleCounts counts{.samples = read(samplesPerChannel, status), .pretrigger = pretriggerCount};
   record.postTriggerSamples = isTimed && isFinite ? getPostTriggerSamples(counts, status) : 0;
   record.finite = record.engine.finite = isFinite;
+  record.engine.channelMask = getEngineMask(*scanlist, status);
   record.singlePoint = isHardwareTimedSinglePoint(status);
   record.pretriggerSamples = pretriggerCount;
   record.retrigger = read(retrigger, status);

@@ -8,6 +8,7 @@
 #include "qxmiox/ai/dsa/engineAttributes.h"
 #include "qxmiox/ai/dsa/resampling.h"
 #include "qxmiox/ai/dsa/tapSpecifier.h"
+#include "qxmiox/channels/scanlist.h"
 #include "qxmiox/timing/baseTimingExpert.h"
 #include "qxmiox/timing/engineTerminalStrategy.h"
 #include "qxmiox/timing/engineTerminals.h"
@@ -34,6 +35,8 @@ class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protecte
 
   u32 getTimingControllerID(Status&) override { return engineSettings.getID(); }
   virtual u32 isLowRateMode(Status&) { return 0; }  // some engines have other filters for low rates
+  // The task's channels as the engine counts them: most have a bit for each.
+  virtual u32 getEngineMask(iPXIe_QVScanlist& channels, Status& status) { return getChannelMask(channels, status); }
 
   // For the record of the device, after a commit: how the engine resamples, and by how much it delays a channel.
   virtual void fillResamplerSettings(nOSTRA100::tChannelGroupEntry& entry, Status& status);

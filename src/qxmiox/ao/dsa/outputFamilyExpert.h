@@ -1,6 +1,6 @@
 #pragma once
 // The device expert of a family with delta-sigma outputs. Beside what tFamilyDeviceExpert needs, `Family` gives the
-// conditions that the module reports, and the first bit of its channel masks.
+// conditions that the module reports.
 #include "qxmiox/ai/device/familyDeviceExpert.h"
 #include "qxmiox/ao/dsa/outputDeviceExpert.h"
 #include "qxmiox/device/timingSource.h"
@@ -20,10 +20,9 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
   bool fillChannels(Status& status) override {
     auto& record = this->channelInterface.record;
     record.channels.clear();
-    record.header.channelMask = 0;
+    record.header.channelMask = this->engine->getEngineMask(this->scanlist, status);
     this->forEachChannel(status, [&](auto& channel) {
       channel.fillChannelConfigEntry(this->loader, record.channels.emplace_back(), status);
-      record.header.channelMask |= 1u << (channel.getHardwareNumber() + Family::firstMaskBit) % 32;
     });
     this->tuneClock(this->loader, status);
     return status.isNotFatal();

@@ -109,9 +109,9 @@ void tResamplingDSABaseAOTimingExpert::fillTimingEngineSettings(iPXIe_QVBaseDevi
   engineSettings.record.peer.identifier = {context.device, componentID::outputTiming, getEngineIndex()};
   record.engine.mode = 1;
   record.resampling[7] = 1;
-  record.engine.word8 = readChannel<u32>(0, attribute::useOnlyOnboardMemory, status);
+  record.engine.onlyOnboardMemory = readChannel<u32>(0, attribute::useOnlyOnboardMemory, status);
   const u64 size = readAttribute<u64>(device.getAttribute(attribute::outputBufferSize, status), status);
-  record.engine.count = record.engine.word8 ? size : 0;
+  record.engine.count = record.engine.onlyOnboardMemory ? size : 0;
   tResamplingDSABaseTimingExpert::fillTimingEngineSettings(device, status);
 }
 
