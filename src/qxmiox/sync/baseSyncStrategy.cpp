@@ -122,6 +122,9 @@ void tBaseSyncStrategy::verify(Status& status) {
   if (status.isFatal()) return;
   const bool isWanted = isUserSet(*rate);
   offerValue(devices, rate->id, isWanted ? rate->desired : rate->defaultValue, rate->valueState);
+  for (const tSyncDevice& device : devices) {
+    if (auto* own = device.find<f64>(rate->id, status)) restoreDesired(*own, status);
+  }
   shareClockSource(status);
 }
 

@@ -109,6 +109,20 @@ TEST(Synchronization, TakesAModuleThatJoinsLater) {
   }
 }
 
+// A clock of its own cannot make every rate.
+TEST(Synchronization, ForgetsTheRateOfAModuleAlone) {
+  constexpr f64 rate = 145000;
+  for (const std::string_view first : {"PXIe-R826", "PXIe-R812"}) {
+    tShared all({first}, rate);
+    ASSERT_EQ(all.commit(), 0);
+    ASSERT_GT(all.getTiming<f64>(0, attribute::sampleClockRate), rate + 100);
+    all.join("PXIe-R594");
+    all.setClock(rate, 200);
+    ASSERT_EQ(all.commit(), 0);
+    for (const u32 i : {0, 1}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 0.001) << first;
+  }
+}
+
 TEST(Synchronization, IsMissedByTasksOfTheirOwn) {
   tShared first({"PXIe-R572"}), second({"PXIe-R812"});
   second.module->startLag = kLag;
