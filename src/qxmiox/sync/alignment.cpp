@@ -82,13 +82,31 @@ void tDSABaseSyncStrategy::alignEngineRates(Status& status) {
   for (const tSyncDevice& device : limited) device.force(attribute::engineRate, slowest, status);
 }
 
-// All wait as long as the slowest engine, or longer when the user wants it.
-void tDSABaseSyncStrategy::alignEngineDelays(Status& status) {
-  f64 longest = 0;
+static std::vector<f64> readEngineDelays(const tSyncDevices& devices, Status& status) {
+  std::vector<f64> delays;
   for (const tSyncDevice& device : devices) {
-    if (auto* delay = device.find<f64>(attribute::engineDelay, status))
-      longest = std::max(longest, read(*delay, status));
+    auto* delay = device.find<f64>(attribute::engineDelay, status);
+    delays.push_back(delay ? read(*delay, status) : 0);
   }
+  return delays;
+}
+
+// Engines that are ready sooner wait for the slowest one, or for the one that the user delays most.
+void tDSABaseSyncStrategy::alignStarts(Status& status) {
+  const std::vector<f64> delays = readEngineDelays(devices, status);
+  const f64 longest = std::ranges::max(delays);
+  for (u32 i = 0; i < devices.size(); ++i) {
+    auto* waited = devices[i].find<f64>(attribute::additionalEngineDelay, status);
+    if (!waited || delays[i] == longest) continue;
+    waited->setValue(waited->desired + (longest - delays[i]), status);
+    prepare(devices[i], status);
+  }
+}
+
+// All keep the longest delay, which the steps of an engine may have made a little longer, or what the user wants.
+void tDSABaseSyncStrategy::alignEngineDelays(Status& status) {
+  alignStarts(status);
+  const f64 longest = std::ranges::max(readEngineDelays(devices, status));
   const auto* wanted = findShadow<f64>(attribute::commonEngineDelay, status);
   const f64 common = wanted && isUserSet(*wanted) ? std::max(longest, wanted->desired) : longest;
   for (const tSyncDevice& device : devices) device.force(attribute::commonEngineDelay, common, status);

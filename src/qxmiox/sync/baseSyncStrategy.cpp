@@ -122,8 +122,10 @@ void tBaseSyncStrategy::verify(Status& status) {
   if (status.isFatal()) return;
   const bool isWanted = isUserSet(*rate);
   offerValue(devices, rate->id, isWanted ? rate->desired : rate->defaultValue, rate->valueState);
-  for (const tSyncDevice& device : devices) {
-    if (auto* own = device.find<f64>(rate->id, status)) restoreDesired(*own, status);
+  for (const tSyncDevice& device : devices) {  // not what its own clock or an earlier verification made of them
+    for (const i32 id : {attribute::sampleClockRate, attribute::additionalEngineDelay}) {
+      if (auto* own = device.find<f64>(id, status)) restoreDesired(*own, status);
+    }
   }
   shareClockSource(status);
 }

@@ -91,6 +91,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   void shareStartTriggerType(Status& status);
   void shareReferenceTrigger(Status& status);
   void alignEngineRates(Status& status);
+  void alignStarts(Status& status);
   void checkPretriggerSamples(const tSyncDevice& device, i64 wanted, i64 offset, Status& status) const;
   i32 getEdge(const tSyncDevice& owner, i32 ofOutput, i32 ofInput, bool isOutside, Status& status) const;
   template <class T>

@@ -84,7 +84,7 @@ void tResamplingSyncStrategy::align(Status& status) {
     settleChannels(status);
     alignChannelDelays(status);
   }
-  alignStarts(status);
+  for (const tSyncDevice& device : devices) prepare(device, status);  // rates and filters are those of the task now
   alignEngineDelays(status);
 }
 
@@ -153,23 +153,6 @@ void tResamplingSyncStrategy::alignChannelDelays(Status& status) {
   if (common == 0) return;
   for (auto* extra : getOfChannels<f64>(attribute::inputExtraDelay, names, status)) {
     extra->setValueAndCommit(kExpert, common, status);
-  }
-}
-
-// Engines that are ready sooner wait for the slowest one, or for the one that the user delays most.
-void tResamplingSyncStrategy::alignStarts(Status& status) {
-  std::vector<f64> delays;
-  for (const tSyncDevice& device : devices) {
-    if (auto* waited = device.find<f64>(attribute::additionalEngineDelay, status)) restoreDesired(*waited, status);
-    prepare(device, status);
-    auto* delay = device.find<f64>(attribute::engineDelay, status);
-    delays.push_back(delay ? read(*delay, status) : 0);
-  }
-  if (status.isFatal()) return;
-  const f64 longest = std::ranges::max(delays);
-  for (u32 i = 0; i < devices.size(); ++i) {
-    auto* waited = devices[i].find<f64>(attribute::additionalEngineDelay, status);
-    if (waited) waited->setValue(waited->desired + (longest - delays[i]), status);
   }
 }
 }  // namespace nOSTRAX100

@@ -37,6 +37,5 @@ class tResamplingSyncStrategy : public tDSABaseSyncStrategy {
   void takeBackChannelDelays(Status& status);
   void alignSampleRate(Status& status);
   void alignChannelDelays(Status& status);
-  void alignStarts(Status& status);
 };
 }  // namespace nOSTRAX100

@@ -369,17 +369,29 @@ TEST(Synchronization, PacksTheSamplesOfAllModulesOrOfNone) {
   expectPacked(0);
 }
 
+// Whoever the user delays most, the others wait for him.
 TEST(Synchronization, StartsAllEnginesAtOnce) {
-  tShared all({"PXIe-R572", "PXIe-R594", "PXIe-R853"});
-  for (const f64 additional : {0.0, 0.02}) {
-    all.setTiming(attribute::additionalEngineDelay, additional);
-    all.task->commit(all.status);
-    ASSERT_EQ(describe(all.status), "0");
-    for (const u32 i : {0, 1, 2}) {
-      EXPECT_NEAR(all.getTiming<f64>(i, attribute::engineDelay), all.getTiming<f64>(0, attribute::engineDelay), 2e-8);
-    }
-    EXPECT_GT(all.getTiming<f64>(0, attribute::engineDelay), additional);
-    all.task->uncommit(all.status);
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R572", "PXIe-R594", "PXIe-R853"},
+                             {"PXIe-R845", "PXIe-R846"},
+                             {"PXIe-R845", "PXIe-R594"},
+                             {"PXIe-R846", "PXIe-R853", "PXIe-R845"}}) {
+    SCOPED_TRACE(std::string(models[0]) + " and " + std::string(models[1]));
+    tShared all(models, 560);
+    const auto expectTogether = [&](f64 additional) {
+      ASSERT_EQ(all.verify(), "0");
+      const f64 common = all.getTiming<f64>(0, attribute::commonEngineDelay);
+      EXPECT_GT(common, additional);
+      for (u32 i = 0; i < models.size(); ++i) {
+        EXPECT_EQ(all.getTiming<f64>(i, attribute::commonEngineDelay), common);
+        EXPECT_NEAR(all.getTiming<f64>(i, attribute::engineDelay), common, 4e-8) << i << " by " << additional;
+      }
+    };
+    expectTogether(0);
+    all.setOfMaster(attribute::additionalEngineDelay, 0.2);
+    expectTogether(0.2);
+    all.setTiming(attribute::additionalEngineDelay, 0.1);
+    expectTogether(0.1);
+    EXPECT_LT(all.getTiming<f64>(0, attribute::engineDelay), 0.25);  // the longer delay is forgotten
   }
 }
 
