@@ -1,4 +1,7 @@
-// Route specifiers and what stands for their records at run time.
+// Route specifiers, and the routes that committed tasks have made.
+#include <map>
+#include <mutex>
+
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmru2u/routing.h"
 #include "platform/qxmxdfu/supervisor.h"
@@ -8,13 +11,52 @@ namespace {
 constexpr char kSupervisor[] = "nQXMRU220::tRouteSupervisor";
 const Env kDeviceSide(2);
 
-struct tRouteSupervisor : nQXMRL100::tPassiveSupervisor {};  // the simulated modules need no routes
+struct tStanding {
+  std::mutex guard;
+  std::map<u32, tRouteSettings> routes;  // by the number of their records
+} standing;
+
+class tRouteSupervisor : public nQXMRL100::tPassiveSupervisor {
+ public:
+  void setSettings(const nQXMRL100::iPrimitiveSettings* given, Status&) override {
+    settings = dynamic_cast<const tRouteSettings&>(*given);
+  }
+  void control(u32 action, Block*, Block*, Status&) override {
+    std::lock_guard lock(standing.guard);
+    if (action == action::commit) standing.routes[settings.getRuntimePrimitiveID()] = settings;
+    if (action == action::uncommit) standing.routes.erase(settings.getRuntimePrimitiveID());
+  }
+
+ private:
+  tRouteSettings settings;
+};
 
 const nQXORB100::tClassImplementation registrations[]{
     registered<tRouteSettings>("nQXMRU220::tRouteSettings"),
     registered<tRouteSupervisor>(kSupervisor),
 };
 }  // namespace
+
+std::vector<tRoute> getRoutes() {
+  Status status;
+  const std::unique_ptr<iTerminalUtilities> terminals(
+      tTerminalUtilitiesFactory::createTerminalUtilities(0, {}, status));
+  const auto nameOf = [&](const Wide& terminal, const Guid& device) {
+    Status dropped;  // that device is gone: its terminals keep their short names
+    Wide name = terminal;
+    terminals->getFullName(terminal, device, name, dropped);
+    return name;
+  };
+  std::vector<tRoute> all;
+  std::lock_guard lock(standing.guard);
+  for (const auto& [id, route] : standing.routes) {
+    for (const Wide& destination : route.destinations) {
+      all.push_back({nameOf(route.source, route.device), nameOf(destination, route.device),
+                     route.modifiers == modifier::inverted});
+    }
+  }
+  return all;
+}
 
 void tRouteSpecifier::initialize(iPrimitiveSettingsManager* value, Status& status) {
   if (!value) status.mergeCode(code::notFound);

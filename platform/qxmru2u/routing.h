@@ -25,6 +25,12 @@ struct tRouteSettings : tSettingsRecord<tRouteSettings> {
   static auto fields(auto& s) { return std::tie(s.device, s.source, s.destinations, s.modifiers); }
 };
 
+struct tRoute {
+  Wide source, destination;  // "/Dev1/PFI0"
+  bool isInverted = false;
+};
+std::vector<tRoute> getRoutes();  // those of all committed tasks
+
 // Puts one route into the settings manager. Trigger groups, attached attributes and the check for identical terminals
 // steer the search of a real routing fabric; the simulated modules accept every route.
 class tRouteSpecifier {

@@ -57,7 +57,13 @@ TEST(Routes, RecordLivesFromCompileToRelease) {
   manager.runtime->applyChangeList(*manager.list, status);
   manager.runtime->reserve(status);
   manager.runtime->program(status);
-  manager.runtime->run({commit, uncommit}, status);
+  manager.runtime->run({commit}, status);
+  ASSERT_EQ(getRoutes().size(), 2u);
+  EXPECT_EQ(getRoutes()[1].source, u"PFI0");
+  EXPECT_EQ(getRoutes()[1].destination, u"PXI_Trig0");
+  EXPECT_TRUE(getRoutes()[1].isInverted);
+  manager.runtime->run({uncommit}, status);
+  EXPECT_TRUE(getRoutes().empty());
   EXPECT_EQ(status.code, 0);
 
   route.release(status);

@@ -1,0 +1,157 @@
+// Each signal reaches its input of the module from the terminal that the user named, and leaves it with the task.
+#include "host/models.h"
+#include "platform/qxmru2u/routing.h"
+#include "tests/system/fixture.h"
+
+using namespace attribute;
+
+namespace {
+struct tSignal {
+  std::string input;  // "?" stands for the timing engine
+  const char16_t* terminal;
+  i32 source;  // attributes, and the values that they need
+  i32 type = 0, digital = 0;
+  i32 polarity = 0, inverting = 0, asIs = 0;
+  i32 exported = 0;
+};
+const tSignal start{.input = "?/StartTrigger",
+                    .terminal = u"PFI0",
+                    .source = startTriggerSource,
+                    .type = startTriggerType,
+                    .digital = value::digitalEdge,
+                    .polarity = startTriggerEdge,
+                    .inverting = value::falling,
+                    .asIs = value::rising,
+                    .exported = startTriggerOutputTerminals},
+    reference{.input = "?/ReferenceTrigger",
+              .terminal = u"PFI1",
+              .source = referenceTriggerSource,
+              .type = referenceTriggerType,
+              .digital = value::digitalEdge,
+              .polarity = referenceTriggerEdge,
+              .inverting = value::falling,
+              .asIs = value::rising,
+              .exported = referenceTriggerOutputTerminals},
+    pause{.input = "?/PauseTrigger",
+          .terminal = u"PXI_Trig2",
+          .source = pauseTriggerSource,
+          .type = pauseTriggerType,
+          .digital = value::digitalLevel,
+          .polarity = pauseTriggerDigitalActiveLevel,
+          .inverting = value::levelInverted,
+          .asIs = value::levelAsIs,
+          .exported = pauseTriggerOutputTerminals},
+    clock{.input = "?/SampleClock",
+          .terminal = u"PXI_Trig3",
+          .source = sampleClockSource,
+          .polarity = sampleClockEdge,
+          .inverting = value::falling,
+          .asIs = value::rising,
+          .exported = sampleClockOutputTerminals},
+    timebase{.input = "?/SampleClockTimebase",
+             .terminal = u"PXI_Trig4",
+             .source = timebaseSource,
+             .polarity = timebaseEdge,
+             .inverting = value::falling,
+             .asIs = value::rising},
+    syncPulse{.input = "?/SyncPulse",
+              .terminal = u"PXI_Trig5",
+              .source = syncPulseSource,
+              .exported = syncPulseOutputTerminals},
+    sharedSyncPulse{
+        .input = "SyncPulse", .terminal = u"PFI5", .source = syncPulseSource, .exported = syncPulseOutputTerminals},
+    referenceClock{.input = "RefClockInternal", .terminal = u"PXIe_Clk100", .source = referenceClockSource},
+    slowReferenceClock{.input = "RefClockInternal", .terminal = u"PXI_Clk10", .source = referenceClockSource};
+
+const std::vector<std::string_view> kVibrationModules{"PXIe-R572", "PXIe-R573", "PXIe-R574", "PXIe-R594", "PXIe-R595"},
+    kFilterModules{"PXIe-R814", "PXIe-R815", "PXIe-R816", "PXIe-R817", "PXIe-R853", "PXIe-R857"},
+    kBridgeModules{"PXIe-R845", "PXIe-R846"},
+    kDividingModules{"PXIe-R812", "PXIe-R821", "PXIe-R826", "PXIe-R869", "PXIe-R872"};
+
+const struct tCase {
+  std::vector<std::string_view> models;
+  i32 type;
+  std::string engine;
+  std::vector<tSignal> signals;
+  i32 mode = value::finite;
+  std::optional<u32> chosen = {};  // engine, by the user
+} kCases[] = {
+    {{"PXIe-R571"}, value::analogOutput, "te0", {start, syncPulse, referenceClock}},
+    {{"PXIe-R571"}, value::analogOutput, "te1", {start, syncPulse}, value::continuous, 1},
+    {{"PXIe-R573", "PXIe-R574"}, value::analogOutput, "te2", {start, syncPulse, referenceClock}},
+    {{"PXIe-R573", "PXIe-R574"}, value::analogOutput, "te3", {start, syncPulse}, value::continuous, 3},
+    {{"PXIe-R838"}, value::analogOutput, "ao", {start, pause, clock, slowReferenceClock}},
+    {{"PXIe-R838"}, value::analogOutput, "ao", {timebase}},
+    {kVibrationModules, value::analogInput, "te0", {start, reference, syncPulse, referenceClock}},
+    {kVibrationModules, value::analogInput, "te1", {start, reference, syncPulse}, value::finite, 1},
+    {kFilterModules, value::analogInput, "te0", {start, reference, syncPulse, referenceClock}},
+    {kFilterModules, value::analogInput, "te1", {start, reference, syncPulse}, value::finite, 1},
+    {kFilterModules, value::analogInput, "te0", {start, clock}, value::hardwareTimedSinglePoint},
+    {kBridgeModules, value::analogInput, "ai", {start, reference, sharedSyncPulse, referenceClock}},
+    {kBridgeModules, value::analogInput, "ai", {start, clock}, value::hardwareTimedSinglePoint},
+    {kDividingModules, value::analogInput, "ai", {start, reference, pause, clock, referenceClock}},
+    {kDividingModules, value::analogInput, "ai", {timebase}},
+};
+
+std::string narrow(const Wide& text) { return {text.begin(), text.end()}; }
+std::string inputOf(const tSignal& signal, const std::string& engine) {
+  return "/Dev1/" + (signal.input[0] == '?' ? engine + signal.input.substr(1) : signal.input);
+}
+std::string findSource(const std::string& destination) {  // all of them, if there are several
+  std::string found;
+  for (const nQXMRU220::tRoute& route : nQXMRU220::getRoutes())
+    if (narrow(route.destination) == destination) found += (route.isInverted ? "not " : "") + narrow(route.source);
+  return found;
+}
+
+void routeSignals(const tCase& test, std::string_view model) {
+  const tPlugged module(model);
+  const bool isOutput = test.type == value::analogOutput;
+  const auto use = std::ranges::find(kModelUses, model, &tModelUse::model);
+  Status status;
+  tHostTask task(isOutput ? u"Dev1/ao0" : u"Dev1/ai0", test.type, status,
+                 isOutput ? value::voltage : use->inputs.types.front());
+  if (isOutput) task.setChannel(outputMinimum, 0.0, status);
+  if (isOutput) task.setChannel(outputMaximum, 1.0, status);
+  task.setTiming(sampleTimingType, value::sampleClock, status);
+  task.setTiming(sampleMode, test.mode, status);
+  if (test.chosen) task.setTiming(timingEngine, *test.chosen, status);
+  if (test.mode == value::hardwareTimedSinglePoint) task.setTiming(sampleClockRate, 500.0, status);
+
+  for (const bool isInverted : {false, true}) {
+    for (const tSignal& signal : test.signals) {
+      task.setTiming(signal.source, Name(signal.terminal), status);
+      if (signal.type) task.setTiming(signal.type, signal.digital, status);
+      if (signal.polarity) task.setTiming(signal.polarity, isInverted ? signal.inverting : signal.asIs, status);
+      if (signal.source == timebaseSource) task.setTiming(timebaseRate, 9e6, status);
+    }
+    task->commit(status);
+    ASSERT_EQ(describe(status), "0");
+    for (const tSignal& signal : test.signals) {
+      const bool hasPolarity = signal.polarity != 0;
+      EXPECT_EQ(findSource(inputOf(signal, test.engine)),
+                (isInverted && hasPolarity ? "not /Dev1/" : "/Dev1/") + narrow(signal.terminal));
+    }
+  }
+  for (const tSignal& signal : test.signals) {
+    if (!signal.exported) continue;
+    task.setTiming(signal.exported, std::vector<Name>{u"PFI7"}, status);
+    task->commit(status);
+    EXPECT_EQ(findSource("/Dev1/PFI7"), inputOf(signal, test.engine));
+    task->uncommit(status);
+    EXPECT_TRUE(nQXMRU220::getRoutes().empty());
+    task.setTiming(signal.exported, std::vector<Name>(), status);
+  }
+  EXPECT_EQ(describe(status), "0");
+}
+}  // namespace
+
+TEST(Routes, ArriveAndGo) {
+  for (const tCase& test : kCases) {
+    for (const std::string_view model : test.models) {
+      SCOPED_TRACE(std::string(model) + " " + test.engine + " " + test.signals.back().input);
+      routeSignals(test, model);
+      EXPECT_TRUE(nQXMRU220::getRoutes().empty());  // a task that was destroyed leaves none, either
+    }
+  }
+}
