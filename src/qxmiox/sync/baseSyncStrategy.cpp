@@ -126,6 +126,7 @@ void tBaseSyncStrategy::verify(Status& status) {
     for (const i32 id : {attribute::sampleClockRate, attribute::additionalEngineDelay}) {
       if (auto* own = device.find<f64>(id, status)) restoreDesired(*own, status);
     }
+    if (auto* common = device.find<f64>(attribute::commonEngineDelay, status)) common->resetToDefault(status);
   }
   shareClockSource(status);
 }

@@ -123,6 +123,15 @@ TEST(Synchronization, ForgetsTheRateOfAModuleAlone) {
   }
 }
 
+TEST(Synchronization, ForgetsForHowLongAModuleAloneWaited) {
+  tShared all({"PXIe-R845"}, 600);
+  all.setTiming(attribute::commonEngineDelay, 0.07);
+  ASSERT_EQ(all.verify(), "0");
+  all.join("PXIe-R853");  // needs longer
+  all.setClock(600, 200);
+  EXPECT_EQ(all.verify(), "0");
+}
+
 TEST(Synchronization, IsMissedByTasksOfTheirOwn) {
   tShared first({"PXIe-R572"}), second({"PXIe-R812"});
   second.module->startLag = kLag;
