@@ -23,7 +23,6 @@ constexpr tClassRow classes[] = {
     {"tTemperatureSensorSupervisor", temperature},
     {"tResamplingDSA_TCXOSupervisor", counter},
     {"tCalSourceSupervisor", source},
-    {"tCalPWMSupervisor", source},
     {"tAccSupervisor", accessory},
     {"tSmartAccessoryLEDSupervisor", led},
     {"tCalAccessoryConfigurationSupervisor", configuration},

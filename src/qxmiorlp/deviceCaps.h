@@ -93,7 +93,7 @@ enum class eTemperatureSensor : u8 { none, onBus, behindEngine };  // the engine
 struct tCalibrationCaps {
   text manager = {}, loader = {};
   text inputRetriever = "nOSTRAX100::tDummyAICalibrationDataRetriever";
-  text outputRetriever = {}, boardCalibrator = {}, sourceSupervisor = {};
+  text outputRetriever = {}, boardCalibrator = {};
   text temperatureSupervisor = "nOSTRA100::tTemperatureSensorSupervisor";
   list<tCalRange> ranges = {};
   u32 setupCode = 0, adjustCode = 0;

@@ -193,7 +193,6 @@ inline constexpr tCalibrationCaps kHCal{.manager = "nOSTRA100::tHCalCalibrationM
                                         .loader = "nOSTRA100::tHCalZCSLoader",
                                         .inputRetriever = "nOSTRAX100::tHCalAICalibrationDataRetriever",
                                         .boardCalibrator = "nOSTRA100::tVondraCalibrator",
-                                        .sourceSupervisor = "nOSTRA100::tCalSourceSupervisor",
                                         .ranges = kHCalRanges,
                                         .adjustCode = calibrationStep::adjustWithReference,
                                         .temperatureSensor = eTemperatureSensor::onBus,

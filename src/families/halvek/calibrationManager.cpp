@@ -19,13 +19,13 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
   void adjust(tCalibrationContext& context, Status& status) {
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
-    tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).externalCalibrate(reference, status);
+    tHalvekAICalibrator(*driver, channels.deviceName, loader, status).externalCalibrate(reference, status);
     isAdjusted = true;
     isIncomplete = status.isFatal();
     if (isIncomplete) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
   }
   void calibrateItself(Status& status) override {
-    tHalvekAICalibrator(*driver, *caps, channels.deviceName, loader, status).selfCalibrate(status);
+    tHalvekAICalibrator(*driver, channels.deviceName, loader, status).selfCalibrate(status);
   }
 
   void completeConstants(u32 area, Status& status) override {

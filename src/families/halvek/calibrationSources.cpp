@@ -15,12 +15,11 @@ u32 toCode(f64 volts, Status& status) {
 }
 }  // namespace
 
-void tHalvekCalibrationSources::open(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps,
-                                     Status& status) {
+void tHalvekCalibrationSources::open(nQXMRL120::tDriverProxy& driver, Status& status) {
   const Guid device = driver.getDeviceGUID(status);
   const std::string host = driver.getHostname(status);
   for (u32 instance = 0; instance <= kWave && status.isNotFatal(); ++instance) {
-    sources.emplace_back(device, host, caps).openRuntime(instance, status);
+    sources.emplace_back(device, host).openRuntime(instance, status);
   }
   if (status.isFatal()) sources.clear();
 }

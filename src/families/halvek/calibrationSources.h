@@ -11,7 +11,7 @@ class tHalvekCalibrationSources {
   static constexpr u32 kConverters = 8;
   using tTrims = std::array<u8, kConverters + 1>;  // the last one belongs to none of the converters
 
-  void open(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, Status& status);
+  void open(nQXMRL120::tDriverProxy& driver, Status& status);
   void setTrims(const tTrims& trims, Status& status);
   void setLevel(u32 converter, f64 volts, Status& status);
   void startWave(f64 amplitude, Status& status);  // a cosine of 2 Hz, in volts

@@ -59,10 +59,10 @@ std::vector<f64> fitCosine(std::span<const f64> samples, f64& amplitude) {
 }
 }  // namespace
 
-tHalvekAICalibrator::tHalvekAICalibrator(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps,
-                                         const Wide& deviceName, tHalvekCalibrationLoader& loader, Status& status)
+tHalvekAICalibrator::tHalvekAICalibrator(nQXMRL120::tDriverProxy& driver, const Wide& deviceName,
+                                         tHalvekCalibrationLoader& loader, Status& status)
     : driver(driver), deviceName(deviceName), loader(loader) {
-  sources.open(driver, caps, status);
+  sources.open(driver, status);
 }
 
 void tHalvekAICalibrator::selfCalibrate(Status& status) {

@@ -8,8 +8,8 @@
 namespace nOSTRA100 {
 class tHalvekAICalibrator {
  public:
-  tHalvekAICalibrator(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, const Wide& deviceName,
-                      tHalvekCalibrationLoader& loader, Status& status);
+  tHalvekAICalibrator(nQXMRL120::tDriverProxy& driver, const Wide& deviceName, tHalvekCalibrationLoader& loader,
+                      Status& status);
 
   // Both fill an area of the loader. After an error some of its constants may be new ones, which are not to be used.
   void selfCalibrate(Status& status);                     // with the reference voltage that the module keeps

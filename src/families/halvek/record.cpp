@@ -42,7 +42,6 @@ constexpr tDeviceCaps kR821 =
                  .timebase = kTimebase,
                  .calibration = {.manager = "nOSTRA100::tHalvekCalibrationManager",
                                  .loader = "nOSTRA100::tHalvekCalibrationLoader",
-                                 .sourceSupervisor = "nOSTRA100::tCalSourceSupervisor",
                                  .adjustCode = calibrationStep::adjustHalvek,
                                  .intervalMonths = 24,
                                  .temperatureSensor = eTemperatureSensor::behindEngine,

@@ -8,7 +8,6 @@ constexpr auto kInputs = connectorInputs<8>(
 constexpr text kAccessories[] = {"PXIe QV 8-chan chan-to-chan isolation AI 600V"};
 constexpr tCalibrationCaps kCalibration = [] {
   auto calibration = kHCal;
-  calibration.sourceSupervisor = "nOSTRA100::tCalPWMSupervisor";
   calibration.intervalMonths = 24;
   return calibration;
 }();

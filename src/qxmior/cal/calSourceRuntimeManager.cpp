@@ -3,14 +3,13 @@
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/settings/device.h"
-#include "qxmiorlp/deviceCaps.h"
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRA100 {
 void tCalSourceRuntimeManager::openRuntime(u32 instance, Status& status) {
   tCalSourceSettings settings;
   settings.identifier = {device, componentID::calibrationSource, instance};
-  session.open(host, settings, caps.calibration.sourceSupervisor, nQXMRL100::tEnvironmentID(2), status);
+  session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", nQXMRL100::tEnvironmentID(2), status);
   session.program(status);
 }
 void tCalSourceRuntimeManager::closeRuntime(Status& status) {

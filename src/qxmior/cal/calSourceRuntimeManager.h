@@ -2,15 +2,10 @@
 // A module's own calibration source: a pulse-width modulator whose duty cycle sets the voltage.
 #include "foundation/runtimeSession.h"
 
-namespace nOSTRALP100 {
-struct tDeviceCaps;
-}
-
 namespace nOSTRA100 {
 class tCalSourceRuntimeManager {
  public:
-  tCalSourceRuntimeManager(const Guid& device, std::string_view host, const nOSTRALP100::tDeviceCaps& caps)
-      : device(device), host(host), caps(caps) {}
+  tCalSourceRuntimeManager(const Guid& device, std::string_view host) : device(device), host(host) {}
 
   void openRuntime(u32 instance, Status& status);  // of the module's sources; an open one is closed first
   void closeRuntime(Status& status);               // does nothing on an errored status
@@ -21,7 +16,6 @@ class tCalSourceRuntimeManager {
  private:
   const Guid device;
   const std::string host;
-  const nOSTRALP100::tDeviceCaps& caps;
   RuntimeSession session;
 };
 

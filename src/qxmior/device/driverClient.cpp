@@ -200,7 +200,7 @@ void tDriverClient::releaseCalibrationManager(Status& status) {
 
 tCalSourceRuntimeManager* tDriverClient::createCalSourceManager(Status& status) {
   if (!isAttached(status)) return nullptr;
-  return calSources.emplace_back(std::make_unique<tCalSourceRuntimeManager>(device, host, *caps)).get();
+  return calSources.emplace_back(std::make_unique<tCalSourceRuntimeManager>(device, host)).get();
 }
 void tDriverClient::destroyCalSourceManager(tCalSourceRuntimeManager* manager, Status& status) {
   if (status.isFatal()) return;

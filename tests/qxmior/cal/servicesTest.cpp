@@ -89,7 +89,7 @@ TEST(TemperatureSources, DoNotBelieveTheCount) {
 TEST(CalSource, WritesToItsInstance) {
   tDevice device("PXIe-R812");
   Status status;
-  tCalSourceRuntimeManager source(device->getGUID(), "", capsOf(device));
+  tCalSourceRuntimeManager source(device->getGUID(), "");
   source.setOutputEnabled(true, status);
   EXPECT_EQ(status.code, code::notFound);
   status.clear();

@@ -78,7 +78,7 @@ void tHCalCalibrationManager::beginMeasurements(Status& status) {
   if (status.isFatal()) return;
   if (!calibrator) {
     tasks.emplace(*driver, channels.deviceName, *caps);
-    source.emplace(channels.device, driver->getHostname(status), *caps);
+    source.emplace(channels.device, driver->getHostname(status));
     auto made = createAs<tHCalBoardCalibrator>(caps->calibration.boardCalibrator, status);
     if (made) made->initialize(storage, *tasks, *source, *caps, *driver, status);
     if (status.isNotFatal()) calibrator = std::move(made);
