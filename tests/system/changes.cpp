@@ -1,5 +1,6 @@
 // A task whose settings have changed tells its modules what a new task with these settings does.
 #include <deque>
+#include <set>
 #include <variant>
 
 #include "platform/qxmxdfu/runtime.h"
@@ -17,6 +18,16 @@ using tSettings = std::vector<tSetting>;
 
 const tSetting clock{sampleTimingType, value::sampleClock}, endless{sampleMode, value::continuous},
     singlePoint{sampleMode, value::hardwareTimedSinglePoint}, startEdge{startTriggerType, value::digitalEdge};
+
+// Changes of inputs whose clock the timing chip divides, behind those that only one model has.
+std::vector<tSettings> inputChanges(std::vector<tSettings> all) {
+  all.insert(all.end(), {{clock, startEdge, {startTriggerSource, u"PFI1"}, {startTriggerDelay, 10.0}},
+                         {clock, {referenceTriggerType, value::digitalEdge}, {pretriggerSamples, 98u}},
+                         {clock, endless, {pauseTriggerType, value::digitalLevel}},
+                         {clock, {referenceClockSource, u"PXIe_Clk100"}, {syncPulseMode, value::syncPulseDriver}},
+                         {startEdge}});
+  return all;
+}
 
 // Changes of outputs with delta-sigma converters. The engine is another one that the model has.
 std::vector<tSettings> outputChanges(u32 engine) {
@@ -44,7 +55,7 @@ struct tCase {
   const char16_t* channels;
   i32 type;
   tSettings limits;
-  std::vector<tSettings> all;  // the last ones are refused
+  std::vector<tSettings> all;  // some are refused; each tells the modules something else
 } const kCases[] = {
     {{"PXIe-R812"},
      u"Dev1/ai3, Dev1/ai0",
@@ -71,12 +82,39 @@ struct tCase {
       {clock, {sampleClockRate, 300000.0}},
       {clock, {inputMaximum, 11.0}},
       {startEdge}}},
+    {{"PXIe-R821"},
+     u"Dev1/ai3, Dev1/ai0",
+     value::analogInput,
+     {{inputMinimum, -10.0}, {inputMaximum, 10.0}},
+     inputChanges({{clock},
+                   {clock, endless, {sampleClockRate, 1e5}},
+                   {clock, singlePoint, {sampleClockRate, 100.0}},
+                   {clock, {autoZeroMode, value::once}},
+                   {clock, {autoZeroMode, value::everySample}},
+                   {clock, {combinedInputs, 1u}},
+                   {clock, {inputMinimum, -1.0}, {inputMaximum, 1.0}},
+                   {clock, {sampleClockDivisor, 5000u}, {sampleClockSource, u"PFI0"}},
+                   {clock, {timebaseSource, u"PFI2"}, {timebaseRate, 1e6}},
+                   {clock, {sampleClockRate, 1.5e6}}})},
+    {{"PXIe-R869"},
+     u"Dev1/ai3, Dev1/ai0",
+     value::analogInput,
+     {{inputMinimum, -0.05}, {inputMaximum, 0.05}},
+     inputChanges({{clock},
+                   {clock, endless, {sampleClockRate, 10.0}},
+                   {clock, singlePoint, {sampleClockRate, 5.0}},
+                   {clock, {autoZeroMode, value::none}},
+                   {clock, {autoZeroMode, value::once}},
+                   {clock, {converterMode, value::longestConversion}, {sampleClockRate, 1.0}},
+                   {clock, {detectionEnable, 0u}},
+                   {clock, {sampleClockDivisor, 50000000u}, {sampleClockSource, u"PFI0"}},
+                   {clock, {converterMode, value::longestConversion}, {sampleClockRate, 50.0}}})},
     {{"PXIe-R838"},
      u"Dev1/ao3, Dev1/ao0",
      value::analogOutput,
      {{outputMinimum, 0.0}, {outputMaximum, 10.0}},
      {{},
-      {{outputMemoryMapped, 1u}},
+      {clock, singlePoint, {outputMemoryMapped, 1u}},
       {{hardwareTimedOnDemand, 1u}},
       {{outputType, value::current}, {outputMinimum, 0.0}, {outputMaximum, 0.01}, {idleOutputBehavior, value::off}},
       {clock, {sampleClockRate, 2e4}},
@@ -86,6 +124,7 @@ struct tCase {
       {clock, singlePoint, {sampleClockWaitMode, value::poll}},
       {clock, startEdge, {startTriggerSource, u"PFI1"}, {startTriggerDelay, 10.0}, {retrigger, 1u}},
       {clock, {pauseTriggerType, value::digitalLevel}, {sampleClockSource, u"PFI0"}},
+      {clock, {referenceClockSource, u"PXI_Clk10"}, {syncPulseMode, value::syncPulseDriver}},
       {{outputBufferSize, u64{100}}},
       {clock, {outputMaximum, 17.0}},
       {startEdge}}},
@@ -116,7 +155,7 @@ struct tCase {
        {syncPulseMode, value::syncPulseReceiver},
        {syncPulseSource, u"PXI_Trig2"}},
       {clock, {timingEngine, 0u}},
-      {clock, {commonEngineDelay, 0.02}},
+      {clock, {coupling, value::ac}},
       {clock, {additionalEngineDelay, 0.02}},
       {clock, {delayCompensation, 0u}},
       {clock, {syncPulseMode, value::syncPulseReceiver}}}},
@@ -202,12 +241,14 @@ std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const
   task->commit(status);
   std::string told = describe(status);
   if (status.isFatal()) return told;
+  for (const auto& [terminal, source] : findSources()) told += "\n" + terminal + ": " + source;
   for (const tPlugged& module : modules) {
     std::map<std::string, std::string> records;  // the last one of each supervisor
     for (const modules::tTraffic& one : module->traffic)
       if (!one.number) records[one.receiver] = print(one.input, firstNumber);
     for (const modules::tTraffic& one : module->traffic) {
-      if (!one.number || one.order < start) continue;
+      const bool isQuestion = one.receiver == "driver" && one.input.empty();
+      if (!one.number || one.order < start || isQuestion) continue;
       told += "\n" + one.receiver + " " + std::to_string(one.number) + ": " + records[one.receiver];
     }
   }
@@ -219,8 +260,10 @@ TEST(Changes, LeaveNothingBehind) {
   for (const tCase& test : kCases) {
     std::deque<tPlugged> modules;
     for (const std::string_view model : test.models) modules.emplace_back(model, modules.empty() ? u"Dev1" : u"Dev2");
+    std::set<std::string> all;
     for (const tSettings& settings : test.all) {
       const std::string expected = commit(test, modules, nullptr, settings);
+      EXPECT_TRUE(all.insert(expected).second) << test.models[0] << ": " << &settings - test.all.data();
       for (const tSettings& before : test.all) {
         EXPECT_EQ(commit(test, modules, &before, settings), expected)
             << test.models[0] << ": " << &settings - test.all.data() << " after " << &before - test.all.data();

@@ -4,6 +4,7 @@
 
 #include "host/task.h"
 #include "platform/module/module.h"
+#include "platform/qxmru2u/routing.h"
 #include "platform/zcs/store.h"
 #include "tests/report.h"
 
@@ -14,3 +15,14 @@ struct tPlugged : modules::tPlugged {  // a simulated one needs no calibration c
       : modules::tPlugged(
             model, [=](modules::tModule& module) { module.isSimulated = isSimulated; }, name) {}
 };
+
+// The source of each terminal that committed tasks have routed to: {"/Dev1/ai/StartTrigger", "not /Dev1/PFI0"}.
+inline std::map<std::string, std::string> findSources() {
+  std::map<std::string, std::string> sources;
+  for (const nQXMRU220::tRoute& route : nQXMRU220::getRoutes()) {
+    std::string& all = sources[std::string(route.destination.begin(), route.destination.end())];
+    if (route.isInverted) all += "not ";
+    all.append(route.source.begin(), route.source.end());  // to another one, if there are two
+  }
+  return sources;
+}

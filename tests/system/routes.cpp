@@ -8,14 +8,14 @@ using namespace attribute;
 namespace {
 struct tSignal {
   std::string input;  // "?" stands for the timing engine
-  const char16_t* terminal;
+  std::string terminal;
   i32 source;  // attributes, and the values that they need
   i32 type = 0, digital = 0;
   i32 polarity = 0, inverting = 0, asIs = 0;
   i32 exported = 0;
 };
 const tSignal start{.input = "?/StartTrigger",
-                    .terminal = u"PFI0",
+                    .terminal = "PFI0",
                     .source = startTriggerSource,
                     .type = startTriggerType,
                     .digital = value::digitalEdge,
@@ -24,7 +24,7 @@ const tSignal start{.input = "?/StartTrigger",
                     .asIs = value::rising,
                     .exported = startTriggerOutputTerminals},
     reference{.input = "?/ReferenceTrigger",
-              .terminal = u"PFI1",
+              .terminal = "PFI1",
               .source = referenceTriggerSource,
               .type = referenceTriggerType,
               .digital = value::digitalEdge,
@@ -33,7 +33,7 @@ const tSignal start{.input = "?/StartTrigger",
               .asIs = value::rising,
               .exported = referenceTriggerOutputTerminals},
     pause{.input = "?/PauseTrigger",
-          .terminal = u"PXI_Trig2",
+          .terminal = "PXI_Trig2",
           .source = pauseTriggerSource,
           .type = pauseTriggerType,
           .digital = value::digitalLevel,
@@ -42,26 +42,26 @@ const tSignal start{.input = "?/StartTrigger",
           .asIs = value::levelAsIs,
           .exported = pauseTriggerOutputTerminals},
     clock{.input = "?/SampleClock",
-          .terminal = u"PXI_Trig3",
+          .terminal = "PXI_Trig3",
           .source = sampleClockSource,
           .polarity = sampleClockEdge,
           .inverting = value::falling,
           .asIs = value::rising,
           .exported = sampleClockOutputTerminals},
     timebase{.input = "?/SampleClockTimebase",
-             .terminal = u"PXI_Trig4",
+             .terminal = "PXI_Trig4",
              .source = timebaseSource,
              .polarity = timebaseEdge,
              .inverting = value::falling,
              .asIs = value::rising},
     syncPulse{.input = "?/SyncPulse",
-              .terminal = u"PXI_Trig5",
+              .terminal = "PXI_Trig5",
               .source = syncPulseSource,
               .exported = syncPulseOutputTerminals},
     sharedSyncPulse{
-        .input = "SyncPulse", .terminal = u"PFI5", .source = syncPulseSource, .exported = syncPulseOutputTerminals},
-    referenceClock{.input = "RefClockInternal", .terminal = u"PXIe_Clk100", .source = referenceClockSource},
-    slowReferenceClock{.input = "RefClockInternal", .terminal = u"PXI_Clk10", .source = referenceClockSource};
+        .input = "SyncPulse", .terminal = "PFI5", .source = syncPulseSource, .exported = syncPulseOutputTerminals},
+    referenceClock{.input = "RefClockInternal", .terminal = "PXIe_Clk100", .source = referenceClockSource},
+    slowReferenceClock{.input = "RefClockInternal", .terminal = "PXI_Clk10", .source = referenceClockSource};
 
 const std::vector<std::string_view> kVibrationModules{"PXIe-R572", "PXIe-R573", "PXIe-R574", "PXIe-R594", "PXIe-R595"},
     kFilterModules{"PXIe-R814", "PXIe-R815", "PXIe-R816", "PXIe-R817", "PXIe-R853", "PXIe-R857"},
@@ -93,53 +93,44 @@ const struct tCase {
     {kDividingModules, value::analogInput, "ai", {timebase}},
 };
 
-std::string narrow(const Wide& text) { return {text.begin(), text.end()}; }
 std::string inputOf(const tSignal& signal, const std::string& engine) {
   return "/Dev1/" + (signal.input[0] == '?' ? engine + signal.input.substr(1) : signal.input);
 }
-std::string findSource(const std::string& destination) {  // all of them, if there are several
-  std::string found;
-  for (const nQXMRU220::tRoute& route : nQXMRU220::getRoutes())
-    if (narrow(route.destination) == destination) found += (route.isInverted ? "not " : "") + narrow(route.source);
-  return found;
-}
 
-void routeSignals(const tCase& test, std::string_view model) {
-  const tPlugged module(model);
-  const bool isOutput = test.type == value::analogOutput;
-  const auto use = std::ranges::find(kModelUses, model, &tModelUse::model);
-  Status status;
-  tHostTask task(isOutput ? u"Dev1/ao0" : u"Dev1/ai0", test.type, status,
-                 isOutput ? value::voltage : use->inputs.types.front());
-  if (isOutput) task.setChannel(outputMinimum, 0.0, status);
-  if (isOutput) task.setChannel(outputMaximum, 1.0, status);
+void setUp(tHostTask& task, const tCase& test, Status& status) {
+  if (test.type == value::analogOutput) {
+    task.setChannel(outputMinimum, 0.0, status);
+    task.setChannel(outputMaximum, 1.0, status);
+  }
   task.setTiming(sampleTimingType, value::sampleClock, status);
   task.setTiming(sampleMode, test.mode, status);
-  if (test.chosen) task.setTiming(timingEngine, *test.chosen, status);
   if (test.mode == value::hardwareTimedSinglePoint) task.setTiming(sampleClockRate, 500.0, status);
+  if (test.chosen) task.setTiming(timingEngine, *test.chosen, status);
+}
 
-  for (const bool isInverted : {false, true}) {
-    for (const tSignal& signal : test.signals) {
-      task.setTiming(signal.source, Name(signal.terminal), status);
-      if (signal.type) task.setTiming(signal.type, signal.digital, status);
-      if (signal.polarity) task.setTiming(signal.polarity, isInverted ? signal.inverting : signal.asIs, status);
-      if (signal.source == timebaseSource) task.setTiming(timebaseRate, 9e6, status);
-    }
-    task->commit(status);
-    ASSERT_EQ(describe(status), "0");
-    for (const tSignal& signal : test.signals) {
-      const bool hasPolarity = signal.polarity != 0;
-      EXPECT_EQ(findSource(inputOf(signal, test.engine)),
-                (isInverted && hasPolarity ? "not /Dev1/" : "/Dev1/") + narrow(signal.terminal));
-    }
+void routeSignals(tHostTask& task, const tCase& test, bool isInverted, Status& status) {
+  for (const tSignal& signal : test.signals) {
+    task.setTiming(signal.source, Name(Wide(signal.terminal.begin(), signal.terminal.end())), status);
+    if (signal.type) task.setTiming(signal.type, signal.digital, status);
+    if (signal.polarity) task.setTiming(signal.polarity, isInverted ? signal.inverting : signal.asIs, status);
+    if (signal.source == timebaseSource) task.setTiming(timebaseRate, 9e6, status);
   }
+  task->commit(status);
+  ASSERT_EQ(describe(status), "0");
+  for (const tSignal& signal : test.signals) {
+    const std::string inversion = isInverted && signal.polarity ? "not " : "";
+    EXPECT_EQ(findSources()[inputOf(signal, test.engine)], inversion + "/Dev1/" + signal.terminal);
+  }
+}
+
+void exportSignals(tHostTask& task, const tCase& test, Status& status) {
   for (const tSignal& signal : test.signals) {
     if (!signal.exported) continue;
     task.setTiming(signal.exported, std::vector<Name>{u"PFI7"}, status);
     task->commit(status);
-    EXPECT_EQ(findSource("/Dev1/PFI7"), inputOf(signal, test.engine));
+    EXPECT_EQ(findSources()["/Dev1/PFI7"], inputOf(signal, test.engine));
     task->uncommit(status);
-    EXPECT_TRUE(nQXMRU220::getRoutes().empty());
+    EXPECT_TRUE(findSources().empty());
     task.setTiming(signal.exported, std::vector<Name>(), status);
   }
   EXPECT_EQ(describe(status), "0");
@@ -150,8 +141,19 @@ TEST(Routes, ArriveAndGo) {
   for (const tCase& test : kCases) {
     for (const std::string_view model : test.models) {
       SCOPED_TRACE(std::string(model) + " " + test.engine + " " + test.signals.back().input);
-      routeSignals(test, model);
-      EXPECT_TRUE(nQXMRU220::getRoutes().empty());  // a task that was destroyed leaves none, either
+      const tPlugged module(model);
+      const bool isOutput = test.type == value::analogOutput;
+      const auto use = std::ranges::find(kModelUses, model, &tModelUse::model);
+      {
+        Status status;
+        tHostTask task(isOutput ? u"Dev1/ao0" : u"Dev1/ai0", test.type, status,
+                       isOutput ? value::voltage : use->inputs.types.front());
+        setUp(task, test, status);
+        for (const bool isInverted : {false, true}) routeSignals(task, test, isInverted, status);
+        exportSignals(task, test, status);
+        task->commit(status);
+      }
+      EXPECT_TRUE(findSources().empty());  // the destroyed task leaves none, either
     }
   }
 }
