@@ -11,6 +11,7 @@ void tCalSourceRuntimeManager::openRuntime(u32 instance, Status& status) {
   settings.identifier = {device, componentID::calibrationSource, instance};
   session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", nQXMRL100::tEnvironmentID(2), status);
   session.program(status);
+  if (status.isFatal()) session.close(status);  // else it would count as open
 }
 void tCalSourceRuntimeManager::closeRuntime(Status& status) {
   if (status.isNotFatal()) session.close(status);

@@ -235,6 +235,21 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
   expectUnchanged();
 }
 
+struct tRefusingSource : nQXMRL100::tPassiveSupervisor {
+  void program(Status& status) override { status.mergeCode(-123); }
+};
+TEST_F(tOneHCalTest, ASourceThatFailedOnceWorksTheNextTime) {
+  applyToTerminals(7.5);
+  EXPECT_EQ(open(), 0);
+  {
+    const auto registration = nQXORB100::registered<tRefusingSource>("nOSTRA100::tCalSourceSupervisor");
+    EXPECT_EQ(adjust(7.5), -123);
+  }
+  EXPECT_EQ(adjust(7.5), 0);
+  EXPECT_EQ(close(closeAction::store), 0);
+  expectReleased();
+}
+
 TEST_F(tOneHCalTest, ASelfCalibrationInASessionLeavesItsAdjustmentAlone) {
   addErrors();
   applyToTerminals(7.5);
