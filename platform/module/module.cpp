@@ -163,7 +163,9 @@ void tModule::execute(u32 command, tCall& call) {
     }
     case kDriverCmdSetTrimCapacitors:
       if (!family.hasTrimCapacitors) return call.fail(code::notSupported);
-      call.takeBytes(9);
+      for (u32 source = firstTrimSource; const std::byte value : call.takeBytes(9)) {
+        words[{kRuntimeMsgWriteSourceOutput, source++}] = static_cast<u32>(value);
+      }
       return;
     default:
       return call.fail(code::notSupported);

@@ -48,7 +48,7 @@ struct tSignals {
   std::map<u32, u32> excitationCodes;       // by input, as the last commit left them: a neighbour measures them later
 };
 
-inline constexpr u32 waveformSource = 17;  // instance
+inline constexpr u32 firstTrimSource = 8, waveformSource = 17;  // instances
 
 const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output);
 double clockOf(const tModule& module);                      // Hz

@@ -3,6 +3,7 @@
 #include "families/halvek/calibrator.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/twoAreaCalibrationManager.h"
+#include "qxmior/device/eepromProbe.h"
 
 namespace nOSTRA100 {
 class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalibrationLoader> {
@@ -23,11 +24,14 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
     isAdjusted = true;
     isIncomplete = status.isFatal();
     if (isIncomplete) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
+    withOwnStatus(status, [&](Status& own) { applyConstants(own); });
   }
   void calibrateItself(Status& status) override {
     tHalvekAICalibrator(*driver, channels.deviceName, loader, status).selfCalibrate(status);
   }
 
+  // The converters keep the trims that were tried last.
+  void applyConstants(Status& status) override { trimCapacitors(loader, *driver, status); }
   void completeConstants(u32 area, Status& status) override {
     if (area == value::externalCalibrationArea && isAdjusted) loader.copyExternalToSelfCalArea(status);
   }

@@ -81,6 +81,7 @@ void tManager::finishExternalCalibration(i32 action, u32 area, Status& status) {
       if (!isStored || !getLoader() || reading.isFatal()) revertConstants(own);
     });
   }
+  withOwnStatus(status, [&](Status& own) { applyConstants(own); });
   if (area == value::externalCalibrationArea) forgetSession();
 }
 void tManager::forgetSession() {

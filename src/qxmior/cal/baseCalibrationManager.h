@@ -74,8 +74,9 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   virtual void completeConstants(u32 /*area*/, Status&) {}  // before the loader stores them
   virtual void storeConstants(u32 area, Status& status);
   virtual void revertConstants(Status& status);
-  virtual void forgetCalibrators() {}   // with all else of a session
-  f32 takeTemperature(Status& status);  // degrees Celsius
+  virtual void applyConstants(Status&) {}  // what the module itself needs of those that are in force in the end
+  virtual void forgetCalibrators() {}      // with all else of a session
+  f32 takeTemperature(Status& status);     // degrees Celsius
   virtual void endSession(Status&) {}
   bool isSessionOpen() const { return session != 0; }
 

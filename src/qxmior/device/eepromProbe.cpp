@@ -15,6 +15,12 @@ void runCalBlobUpdater(const Guid& device, std::string_view host, tMIOEEPROMRunt
   }
 }
 
+void trimCapacitors(iTrimCapacitorRetriever& capacitors, nQXMRL120::tDriverProxy& driver, Status& status) {
+  std::array<u8, 9> values{};
+  for (u32 i = 0; i < values.size(); ++i) values[i] = capacitors.getTrimCapValue(value::selfCalibrationArea, i, status);
+  send<>(driver, kDriverCmdSetTrimCapacitors, status, values);
+}
+
 namespace {
 void copyConstants(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& status) {
   tMIOEEPROMRuntimeManager storage;
@@ -26,12 +32,6 @@ void copyConstants(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Sta
 void trimClock(iVCXOCalibrationDataRetriever& clock, nQXMRL120::tDriverProxy& driver, Status& status) {
   const u32 code = clock.getVCXOCalDacValue(value::selfCalibrationArea, status);
   send<>(driver, kDriverCmdSetVCXOCalDac, status, code);
-}
-
-void trimCapacitors(iTrimCapacitorRetriever& capacitors, nQXMRL120::tDriverProxy& driver, Status& status) {
-  std::array<u8, 9> values{};
-  for (u32 i = 0; i < values.size(); ++i) values[i] = capacitors.getTrimCapValue(value::selfCalibrationArea, i, status);
-  send<>(driver, kDriverCmdSetTrimCapacitors, status, values);
 }
 
 bool trim(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& status) {  // false: no value for the clock

@@ -1,5 +1,6 @@
 #pragma once
 // What a module needs from its own storage before it can be used.
+#include "qxmior/cal/calibrationAccessors.h"
 #include "qxmior/cal/eepromRuntimeManager.h"
 #include "qxmiorlp/deviceCaps.h"
 
@@ -12,4 +13,7 @@ void runEEPROMProbe(const nOSTRALP100::tDeviceCaps& caps, nQXMRL120::tDriverProx
 // Only the copy. The storage's runtime is open, and may be closed afterwards.
 void runCalBlobUpdater(const Guid& device, std::string_view host, tMIOEEPROMRuntimeManager& storage,
                        const nOSTRALP100::tDeviceCaps& caps, Status& status);
+
+// Only the trim values of the converters
+void trimCapacitors(iTrimCapacitorRetriever& capacitors, nQXMRL120::tDriverProxy& driver, Status& status);
 }  // namespace nOSTRA100

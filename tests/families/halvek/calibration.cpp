@@ -119,6 +119,38 @@ TEST_F(tHalvekSession, RejectedConstantsAreNotStored) {
   end(7, 0, 0);
 }
 
+// Its tasks use the stored constants, whatever a calibration has tried.
+TEST_F(tHalvekSession, TheConvertersHaveTheStoredTrims) {
+  const auto expectStored = [&](const char* after) {
+    constexpr u32 firstSource = 8;
+    std::vector<u32> trims, expected;
+    for (u32 i = 0; i < 9; ++i) {
+      trims.push_back(device->word(kRuntimeMsgWriteSourceOutput, firstSource + i));
+      expected.push_back(stored<u8>(kSelf, 16 + i));
+    }
+    EXPECT_EQ(trims, expected) << after;
+  };
+  const auto adjustAndClose = [&](f64 reference, i32 action) {
+    EXPECT_EQ(open(), 0);
+    tell(reference);
+    expectStored("an adjustment");
+    return close(action);
+  };
+  const u8 before = stored<u8>(kSelf, 16);
+  EXPECT_EQ(adjustAndClose(7, discard), 0);
+  expectStored("a cancelled session");
+  EXPECT_EQ(adjustAndClose(7.03, closeAction::store), code::calibrationIncomplete);
+  expectStored("a refused session");
+  device->bench.errors[{u"_7VRef_vs_aignd2", 10}] = {.gain = 0.01};
+  EXPECT_EQ(selfCalibrate(), code::selfCalibrationOutside);
+  expectStored("a refused self-calibration");
+  device->bench.errors.clear();
+  EXPECT_EQ(stored<u8>(kSelf, 16), before);
+  EXPECT_EQ(adjustAndClose(7, closeAction::store), 0);
+  expectStored("a calibration");
+  EXPECT_NE(stored<u8>(kSelf, 16), before);
+}
+
 TEST(HalvekFlashAccessor, KeepsEachConstantAndRefusesOthers) {
   tDevice device("PXIe-R821");
   Status status;
