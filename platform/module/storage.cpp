@@ -69,6 +69,11 @@ void writeString(tModule& module, u32 id, tCall& call) {
   text->second = units.substr(0, units.find(u'\0'));
 }
 
+void putLayout(tModule& module, u32 message, tMemory::tExtent place, tCall& call) {
+  const u32 told = module.answer(message);  // a wrong size
+  call.put(told ? told : place.size, place.address);
+}
+
 constexpr u32 eeprom = rolesOf(eRole::eeprom);
 constexpr tMessage messages[] = {
     {eeprom, kRuntimeMsgSelectArea,
@@ -79,13 +84,11 @@ constexpr tMessage messages[] = {
     {eeprom, kRuntimeMsgQueryArea, [](tSession& session, tModule&, tCall& call) { call.put(session.area); }},
     {eeprom, kRuntimeMsgQueryAreaLayout,
      [](tSession&, tModule& module, tCall& call) {
-       const auto [address, size] = module.memory.area(call.take<i32>());
-       call.put(size, address);
+       putLayout(module, kRuntimeMsgQueryAreaLayout, module.memory.area(call.take<i32>()), call);
      }},
     {eeprom, kRuntimeMsgQueryRegion,
      [](tSession&, tModule& module, tCall& call) {
-       const auto [address, size] = module.memory.region(call.take<i32>());
-       call.put(size, address);
+       putLayout(module, kRuntimeMsgQueryRegion, module.memory.region(call.take<i32>()), call);
      }},
     {eeprom, kRuntimeMsgBeginRead, accept},
     {eeprom, kRuntimeMsgBeginWrite, accept},

@@ -1,4 +1,5 @@
-// Tells the host how the outputs of a power amplifier scale. The constants are those of the moment when it was made.
+// Tells the host how the outputs of a power amplifier scale. The constants are those of the moment when it was made, or
+// when they could first be read.
 #include "families/haddix/calibrationLoader.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/flashAccessor.h"
@@ -14,17 +15,22 @@ class tHaddixCalAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iPow
   }
   // A simulated amplifier is ideal.
   f64 getGainConstant(u32 channel, Status& status) override {
-    return isSimulated ? kIdealGain : loader.getGainConstant(channel, status);
+    return isSimulated ? kIdealGain : getLoader(status).getGainConstant(channel, status);
   }
   f64 getOffsetConstant(u32 channel, Status& status) override {
-    return isSimulated ? 0 : loader.getOffsetConstant(channel, status);
+    return isSimulated ? 0 : getLoader(status).getOffsetConstant(channel, status);
   }
   void getScalingCoefficients(u32 channel, std::vector<f64>& coefficients, Status& status) override {
-    if (!isSimulated) return loader.getScalingCoefficients(channel, coefficients, status);
+    if (!isSimulated) return getLoader(status).getScalingCoefficients(channel, coefficients, status);
     if (status.isNotFatal()) coefficients = {0, 1 / kIdealGain};
   }
 
  private:
+  tHaddixCalibrationLoader& getLoader(Status& status) {
+    if (!loader.hasConstants()) loader.loadFromEEPROM(storage, isSimulated, status);
+    return loader;
+  }
+
   static constexpr f64 kIdealGain = 10;
   tHaddixCalibrationLoader loader;
   bool isSimulated = false;

@@ -49,7 +49,7 @@ void checkLevel(f64 level, const tOutputType& output, const tAOCaps& caps, Statu
 }  // namespace
 
 tSarnixCalibrationLoader::tSarnixCalibrationLoader()
-    : tPXIe_QV_ZCSBackedCalibrationLoader(kAreaSize), powerUp{std::vector<std::byte>(kPowerUpSize)} {}
+    : tPXIe_QV_ZCSBackedCalibrationLoader(kAreaSize), powerUp{.layoutSize = kPowerUpSize} {}
 
 void tSarnixCalibrationLoader::initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& deviceCaps,
                                           bool isSimulatedDevice, Status& status) {
@@ -134,8 +134,9 @@ std::vector<std::byte> tSarnixCalibrationLoader::buildBlob() const {
 }
 void tSarnixCalibrationLoader::parseBlob(std::span<const std::byte> blob, Status& status) {
   if (blob.size() < kAreaSize + kPowerUpSize) return raise(status, {code::dataFormatInvalid});
-  std::ranges::copy(blob.first(kAreaSize), external.bytes.begin());
-  std::ranges::copy(blob.subspan(kAreaSize, kPowerUpSize), powerUp.bytes.begin());
+  const auto split = blob.begin() + kAreaSize;
+  powerUp.bytes.assign(split, split + kPowerUpSize);
+  external.bytes.assign(blob.begin(), split);
 }
 
 static const nQXORB100::tClassImplementation registrations[]{

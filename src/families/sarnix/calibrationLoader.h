@@ -39,6 +39,7 @@ class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
   void reapplyPowerUpStates(Status& status);  // after the constants have changed
 
  protected:
+  std::vector<AreaImage*> getImages() override { return {&external, &powerUp}; }
   void fillDefaultConstants(Status& status) override;
   void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override;

@@ -9,7 +9,9 @@ namespace nOSTRA100 {
 static_assert(std::endian::native == std::endian::little);
 
 struct AreaImage {
-  std::vector<std::byte> bytes;
+  std::vector<std::byte> bytes = {};  // none: nobody knows the constants, and each access is an error
+  u32 layoutSize = 0;                 // bytes that the family knows
+  bool isWhole = false;               // has whatever follows them in the area, too
 
   // Both also work on an errored status. A value that reaches past the end is an error: only the bytes before the end
   // are read or written, and the others read as 0.
@@ -27,6 +29,7 @@ struct AreaImage {
 
  private:
   static auto find(auto all, std::size_t offset, std::size_t size, Status& status) {
+    if (all.empty()) raise(status, {code::internalInconsistency});
     const auto rest = all.subspan(std::min(offset, all.size()));
     if (rest.size() < size) raise(status, {code::outsideTable});
     return rest.first(std::min(size, rest.size()));

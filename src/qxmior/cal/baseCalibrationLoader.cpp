@@ -12,9 +12,8 @@ constexpr Field<f32> kTemperature{.base = 8};
 // until the storage is used again.
 void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated,
                                                    Status& status) {
-  if (isSimulated) return;
-  isLoadFailed = true;
-  prepareImages(storage, status);
+  if (isSimulated || status.isFatal()) return;
+  forgetConstants();
   storage.openRuntime(status);
   storage.beginRead(status);
   storage.sendCommand285(status);
@@ -23,14 +22,14 @@ void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& sto
   if (status.isFatal()) return;
   AtExit close(status, [&](Status& own) { storage.closeRuntime(own); });
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  readImage(storage, queryArea(storage, value::externalCalibrationArea, status), external, status);
+  AreaImage image = external;
+  readImage(storage, storage.queryAreaLayout(value::externalCalibrationArea, status), image, status);
   afterLoad(storage, status);
-  isLoadFailed = status.isFatal();
+  if (status.isNotFatal()) external = std::move(image);  // the last of all images: none is there without the others
 }
 
 void tPXIe_QVBaseCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (isLoadFailed) raise(status, {code::internalInconsistency});
-  prepareImages(storage, status);
+  if (!hasConstants()) raise(status, {code::internalInconsistency});
   storage.openRuntime(status);
   storage.sendCommand285(status);
   storage.beginWrite(status);
@@ -38,32 +37,40 @@ void tPXIe_QVBaseCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& stor
   if (status.isFatal()) return;
   AtExit close(status, [&](Status& own) { storage.closeRuntime(own); });
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  writeImage(storage, queryArea(storage, value::externalCalibrationArea, status), external, status);
+  writeImage(storage, storage.queryAreaLayout(value::externalCalibrationArea, status), external, status);
   afterStore(storage, status);
   storage.commitArea(status);
 }
 
-tStorageExtent tPXIe_QVBaseCalibrationLoader::queryArea(tMIOEEPROMRuntimeManager& storage, u32 area,
-                                                        Status& status) const {
-  const tStorageExtent place = storage.queryAreaLayout(area, status);
-  if (place.size < layoutSize) raise(status, {code::dataFormatInvalid});
-  return place;
-}
 void tPXIe_QVBaseCalibrationLoader::readImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place,
                                               AreaImage& image, Status& status) {
+  if (place.size < image.layoutSize) raise(status, {code::dataFormatInvalid});
+  const u32 size = image.isWhole ? place.size : image.layoutSize;
+  checkStorageSize(size, status);
+  if (status.isFatal()) return;
+  std::vector<std::byte> bytes(size);
   storage.dropPending(status);
-  storage.readBlock(image.bytes, place.address, status);
+  storage.readBlock(bytes, place.address, status);
+  if (status.isNotFatal()) image.bytes = std::move(bytes);
 }
 void tPXIe_QVBaseCalibrationLoader::writeImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place,
                                                const AreaImage& image, Status& status) {
+  if (place.size < image.layoutSize) raise(status, {code::dataFormatInvalid});
   for (u32 i = 0; i < place.size && i < image.bytes.size() && status.isNotFatal(); ++i)
     storage.writeByte(place.address + i, static_cast<u8>(image.bytes[i]), status);
 }
 
 void tPXIe_QVBaseCalibrationLoader::writeDefaultConstants(Status& status) {
   if (status.isFatal()) return;
+  const bool isFirst = !hasConstants();
+  if (isFirst) {
+    for (AreaImage* image : getImages()) image->bytes.resize(image->layoutSize);
+  }
   fillDefaultConstants(status);
-  if (status.isNotFatal()) isLoadFailed = false;
+  if (isFirst && status.isFatal()) forgetConstants();
+}
+void tPXIe_QVBaseCalibrationLoader::forgetConstants() {
+  for (AreaImage* image : getImages()) image->bytes.clear();
 }
 void tPXIe_QVBaseCalibrationLoader::fillDefaultConstants(Status& status) { raise(status, {code::notSupported}); }
 

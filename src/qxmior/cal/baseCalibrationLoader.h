@@ -11,17 +11,18 @@ struct tDeviceCaps;
 namespace nOSTRA100 {
 class tPXIe_QVBaseCalibrationLoader {
  public:
-  explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize)
-      : external{std::vector<std::byte>(areaSize)}, layoutSize(areaSize) {}
+  explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize, bool isWhole = false)
+      : external{.layoutSize = areaSize, .isWhole = isWhole} {}
   virtual ~tPXIe_QVBaseCalibrationLoader() = default;
   // Binds it to a device, for those who need more of that than its storage
   virtual void initialize(nQXMRL120::tDriverProxy&, const nOSTRALP100::tDeviceCaps&, bool /*isSimulated*/, Status&) {}
 
-  // Both open and close the storage's runtime. After a load that failed a store is refused: it would replace the
-  // constants in the module by whatever the image holds.
+  // Both open and close the storage's runtime. After a load that failed there are no constants: none to read or write,
+  // and none to store over those in the module. It needs a new load, a copy or default constants.
   virtual void loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated, Status& status);
   virtual void storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status);
   void writeDefaultConstants(Status& status);  // into the image
+  bool hasConstants() const { return !external.bytes.empty(); }
 
   // Of an area's image, in seconds and degrees Celsius
   virtual void setCalibrationDate(u64 seconds, u32 area, Status& status);
@@ -32,21 +33,19 @@ class tPXIe_QVBaseCalibrationLoader {
  protected:
   // After an error it is the external image, which no Field reads or writes then.
   virtual AreaImage& getCalAreaBuffer(u32 area, Status& status);
-  virtual void fillDefaultConstants(Status& status);                 // -50256: the family has none
-  virtual void prepareImages(tMIOEEPROMRuntimeManager&, Status&) {}  // before the runtime is opened
+  virtual std::vector<AreaImage*> getImages() { return {&external}; }
+  void forgetConstants();
+  virtual void fillDefaultConstants(Status& status);  // -50256: the family has none
   // Further parts of the storage, in the same access
   virtual void afterLoad(tMIOEEPROMRuntimeManager&, Status&) {}
   virtual void afterStore(tMIOEEPROMRuntimeManager&, Status&) {}
 
+  // A place in the module that cannot hold all constants of an image is refused: half of them would stay the old ones.
   static void readImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place, AreaImage& image,
                         Status& status);
   static void writeImage(tMIOEEPROMRuntimeManager& storage, const tStorageExtent& place, const AreaImage& image,
                          Status& status);  // no more than the shorter of both
-  // An area that cannot hold all constants of the family is refused: half of them would stay the old ones.
-  tStorageExtent queryArea(tMIOEEPROMRuntimeManager& storage, u32 area, Status& status) const;
 
   AreaImage external;
-  const u32 layoutSize;  // bytes
-  bool isLoadFailed = false;
 };
 }  // namespace nOSTRA100

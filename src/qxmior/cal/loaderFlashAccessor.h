@@ -17,6 +17,8 @@ class tLoaderFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iC
     tPXIe_QVBaseFlashAccessor::initialize(driver, record, isSimulated, status);
     loader.initialize(driver, record, isSimulated, status);
     loader.loadFromEEPROM(storage, isSimulated, status);
+    Status dropped;  // some families have no default constants
+    if (isSimulated) loader.writeDefaultConstants(dropped);
   }
   void writeDefaultConstants(Status& status) override { loader.writeDefaultConstants(status); }
   void transferConstants(u32 direction, Status& status) override {

@@ -28,7 +28,7 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager
     tBase::storeToEEPROM(storage, status);
     mirrorToStore(status);
   });
-  if (status.isFatal() && !isLoadFailed) updateStoreFromDevice(storage);
+  if (status.isFatal() && hasConstants()) updateStoreFromDevice(storage);
 }
 // Only the device knows how far a store came that broke off. The images stay as they are for another try.
 void tPXIe_QV_ZCSBackedCalibrationLoader::updateStoreFromDevice(tMIOEEPROMRuntimeManager& storage) {
@@ -46,26 +46,25 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::updateCalibrationBlob(const Guid& id, 
 }
 
 void tPXIe_QV_ZCSBackedCalibrationLoader::restoreFromStore(Status& status) {
-  if (isSimulated) return;
-  isLoadFailed = true;
+  if (isSimulated || status.isFatal()) return;
+  forgetConstants();
   setCalibrationBlob(readCalBlob(device, host, status), status);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::mirrorToStore(Status& status) {
   if (isSimulated) return;
-  if (isLoadFailed) raise(status, {code::internalInconsistency});
+  if (!hasConstants()) raise(status, {code::internalInconsistency});
   writeCalBlob(device, host, getCalibrationBlob(), status);
 }
 
 std::vector<std::byte> tPXIe_QV_ZCSBackedCalibrationLoader::getCalibrationBlob() const {
-  return isLoadFailed ? std::vector<std::byte>() : buildBlob();
+  return hasConstants() ? buildBlob() : std::vector<std::byte>();
 }
 std::vector<std::byte> tPXIe_QV_ZCSBackedCalibrationLoader::buildBlob() const { return external.bytes; }
 void tPXIe_QV_ZCSBackedCalibrationLoader::setCalibrationBlob(std::span<const std::byte> blob, Status& status) {
-  if (status.isFatal()) return;
-  parseBlob(blob, status);
-  if (status.isNotFatal()) isLoadFailed = false;
+  if (status.isNotFatal()) parseBlob(blob, status);
 }
-void tPXIe_QV_ZCSBackedCalibrationLoader::parseBlob(std::span<const std::byte> blob, Status&) {
+void tPXIe_QV_ZCSBackedCalibrationLoader::parseBlob(std::span<const std::byte> blob, Status& status) {
+  if (blob.size() < external.layoutSize) return raise(status, {code::dataFormatInvalid});
   external.bytes.assign(blob.begin(), blob.end());
 }
 

@@ -7,7 +7,8 @@
 namespace nOSTRA100 {
 class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader, public virtual iZCSCalBlobUpdater {
  public:
-  explicit tPXIe_QV_ZCSBackedCalibrationLoader(u32 areaSize = 0) : tPXIe_QVBaseCalibrationLoader(areaSize) {}
+  explicit tPXIe_QV_ZCSBackedCalibrationLoader(u32 areaSize = 0, bool isWhole = false)
+      : tPXIe_QVBaseCalibrationLoader(areaSize, isWhole) {}
 
   // While the device is a simulated one, neither it nor the store is touched.
   void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
@@ -21,7 +22,7 @@ class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader
 
   void restoreFromStore(Status& status);
   void mirrorToStore(Status& status);
-  // Empty after a load that failed: what the images hold then must not get anywhere, not as a backup either.
+  // Empty without constants
   std::vector<std::byte> getCalibrationBlob() const;
   void setCalibrationBlob(std::span<const std::byte> blob, Status& status);  // all of it or nothing
 

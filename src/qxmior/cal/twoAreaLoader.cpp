@@ -14,21 +14,16 @@ void append(std::vector<std::byte>& blob, const AreaImage& image) {
   blob.insert(blob.end(), bytes.begin(), bytes.end());
   blob.insert(blob.end(), image.bytes.begin(), image.bytes.end());
 }
-AreaImage take(std::span<const std::byte>& blob, Status& status) {
+std::vector<std::byte> take(std::span<const std::byte>& blob, u32 smallest, Status& status) {
   u32 size = 0;
   if (blob.size() > sizeof size) std::memcpy(&size, blob.data(), sizeof size);
-  if (size == 0 || size > blob.size() - sizeof size) raise(status, {code::dataFormatInvalid});
+  if (size < smallest || size > blob.size() - sizeof size) raise(status, {code::dataFormatInvalid});
   if (status.isFatal()) return {};
   const auto bytes = blob.subspan(sizeof size, size);
   blob = blob.subspan(sizeof size + size);
-  return {{bytes.begin(), bytes.end()}};
+  return {bytes.begin(), bytes.end()};
 }
 }  // namespace
-
-tR57xBaseCalibrationLoader::tR57xBaseCalibrationLoader(u32 layoutSize)
-    : tPXIe_QV_ZCSBackedCalibrationLoader(layoutSize) {
-  external.bytes.clear();  // until the module has told its size
-}
 
 bool tR57xBaseCalibrationLoader::hasSelfArea() const { return caps && caps->calibration.self; }
 
@@ -37,35 +32,19 @@ AreaImage& tR57xBaseCalibrationLoader::getCalAreaBuffer(u32 area, Status& status
   return tPXIe_QV_ZCSBackedCalibrationLoader::getCalAreaBuffer(area, status);
 }
 
+std::vector<AreaImage*> tR57xBaseCalibrationLoader::getImages() {
+  return hasSelfArea() ? std::vector{&external, &self} : std::vector{&external};
+}
+
 void tR57xBaseCalibrationLoader::copyExternalToSelfCalArea(Status& status) {
   if (status.isNotFatal() && hasSelfArea()) self = external;
 }
 
-void tR57xBaseCalibrationLoader::prepareImages(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (status.isFatal() || isPrepared) return;
-  {
-    tStorageAccess access(storage, tStorageAccess::read, status);
-    storage.sendCommand285(status);
-    storage.dropPending(status);
-    const auto fit = [&](AreaImage& image, u32 area) {  // constants that it holds already must survive a failure
-      const u32 size = queryArea(storage, area, status).size;
-      checkStorageSize(size, status);
-      if (status.isNotFatal()) image.bytes.resize(size);
-    };
-    fit(external, value::externalCalibrationArea);
-    if (hasSelfArea()) fit(self, value::selfCalibrationArea);
-  }
-  isPrepared = status.isNotFatal();
-}
-
 void tR57xBaseCalibrationLoader::afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (hasSelfArea()) readImage(storage, queryArea(storage, value::selfCalibrationArea, status), self, status);
+  if (hasSelfArea()) readImage(storage, storage.queryAreaLayout(value::selfCalibrationArea, status), self, status);
 }
 void tR57xBaseCalibrationLoader::afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (!hasSelfArea()) return;
-  const tStorageExtent area = queryArea(storage, value::selfCalibrationArea, status);
-  if (self.bytes.size() < area.size) raise(status, {code::outsideTable});
-  writeImage(storage, area, self, status);
+  if (hasSelfArea()) writeImage(storage, storage.queryAreaLayout(value::selfCalibrationArea, status), self, status);
 }
 
 std::vector<std::byte> tR57xBaseCalibrationLoader::buildBlob() const {
@@ -75,10 +54,11 @@ std::vector<std::byte> tR57xBaseCalibrationLoader::buildBlob() const {
   return blob;
 }
 void tR57xBaseCalibrationLoader::parseBlob(std::span<const std::byte> blob, Status& status) {
-  AreaImage newExternal = take(blob, status), newSelf = hasSelfArea() ? take(blob, status) : AreaImage();
+  auto newExternal = take(blob, external.layoutSize, status);
+  auto newSelf = hasSelfArea() ? take(blob, self.layoutSize, status) : std::vector<std::byte>();
   if (status.isFatal()) return;  // both images must be of one calibration
-  external = std::move(newExternal);
-  self = std::move(newSelf);
+  external.bytes = std::move(newExternal);
+  self.bytes = std::move(newSelf);
 }
 
 static const auto registration =

@@ -9,9 +9,10 @@ class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
   void copyExternalToSelfCalArea(Status& status);
 
  protected:
-  explicit tR57xBaseCalibrationLoader(u32 layoutSize = 12);  // of each area: at least a date and a temperature
+  explicit tR57xBaseCalibrationLoader(u32 layoutSize = 12)  // of each area: at least a date and a temperature
+      : tPXIe_QV_ZCSBackedCalibrationLoader(layoutSize, true), self(external) {}
   AreaImage& getCalAreaBuffer(u32 area, Status& status) override;
-  void prepareImages(tMIOEEPROMRuntimeManager& storage, Status& status) override;
+  std::vector<AreaImage*> getImages() override;
   void afterLoad(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   void afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) override;
   std::vector<std::byte> buildBlob() const override;
@@ -21,6 +22,5 @@ class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
   bool hasSelfArea() const;
 
   AreaImage self;
-  bool isPrepared = false;
 };
 }  // namespace nOSTRA100

@@ -14,6 +14,7 @@ struct tImage : tOrlinCalibrationLoader {
 TEST(OrlinLoader, KeepsEachConstantInItsPlace) {
   Status status;
   tImage loader;
+  loader.writeDefaultConstants(status);
   loader.setAIGainConstant(1.5f, 7, 9, 2, status);
   loader.setAIOffsetConstant(-3, 7, 9, 2, status);
   loader.setExcitationConstant(7, 9, 230, status);

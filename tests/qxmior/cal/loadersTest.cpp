@@ -86,6 +86,41 @@ TEST(OneAreaLoader, SpeaksToTheStorageInItsOrder) {
                        kRuntimeMsgDropPending, kRuntimeMsgReadBlock, kRuntimeMsgEndAccess, action::uncommit}));
 }
 
+template <class Loader>
+void testWithoutConstants(const std::function<u32(Loader& loader, Status& status)>& get) {
+  tBound<Loader> module("PXIe-R821");
+  auto& loader = module.loader;
+  const std::pair<const char*, std::function<i32(Status&)>> uses[] = {
+      {"get", [&](Status& own) { return get(loader, own); }},
+      {"date", [&](Status& own) { return loader.getCalibrationDate(kExternal, own); }},
+      {"set", [&](Status& own) { return loader.setCalibrationDate(7, kExternal, own), 0; }},
+      {"store", [&](Status& own) { return loader.storeToEEPROM(module.storage, own), 0; }}};
+  const auto refuses = [&](const char* reason) {
+    SCOPED_TRACE(reason);
+    for (const auto& [name, use] : uses) {
+      Status own;
+      EXPECT_EQ(use(own), 0) << name;
+      EXPECT_EQ(own.code, code::internalInconsistency) << name;
+    }
+  };
+  const auto before = module.device->memory.bytes;
+  refuses("never loaded");
+  for (const u32 message : {kRuntimeMsgSelectArea, kRuntimeMsgReadBlock}) {
+    ASSERT_EQ(module.load(), 0);
+    EXPECT_NE(loader.getCalibrationDate(kExternal, module.status), 0u);
+    module.device->fail(message, -123);
+    EXPECT_EQ(module.load(), -123);
+    refuses("load failed");
+  }
+  EXPECT_TRUE(module.device->memory.bytes == before);
+}
+TEST(OneAreaLoader, HasNoConstantsBeforeTheyAreRead) {
+  testWithoutConstants<tOneArea>([](tOneArea& loader, Status& status) { return loader.get(status); });
+}
+TEST(TwoAreaLoader, HasNoConstantsBeforeTheyAreRead) {
+  testWithoutConstants<tTwoAreas>([](tTwoAreas& loader, Status& status) { return loader.get(kSelf, 0, status); });
+}
+
 TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
   for (const u32 message : {action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess, kRuntimeMsgDropPending,
                             kRuntimeMsgSelectArea, kRuntimeMsgQueryAreaLayout, kRuntimeMsgReadBlock}) {
@@ -115,13 +150,9 @@ TEST(TwoAreaLoader, ConstantsOutliveTheModulesStay) {
   tBound<tTwoAreas> halvek("PXIe-R821");
   EXPECT_EQ(halvek.load(), 0);
   EXPECT_EQ(halvek.device.takeMessages(),
-            (tMessages{action::commit,         kRuntimeMsgBeginRead,       kRuntimeMsgOpenAccess,
-                       kRuntimeMsgDropPending, kRuntimeMsgQueryAreaLayout, kRuntimeMsgQueryAreaLayout,
-                       kRuntimeMsgEndAccess,   action::uncommit,  // the sizes, once
-                       action::commit,         kRuntimeMsgBeginRead,       kRuntimeMsgOpenAccess,
-                       kRuntimeMsgDropPending, kRuntimeMsgSelectArea,      kRuntimeMsgQueryAreaLayout,
-                       kRuntimeMsgDropPending, kRuntimeMsgReadBlock,       kRuntimeMsgQueryAreaLayout,
-                       kRuntimeMsgDropPending, kRuntimeMsgReadBlock,       kRuntimeMsgEndAccess,
+            (tMessages{action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess, kRuntimeMsgDropPending,
+                       kRuntimeMsgSelectArea, kRuntimeMsgQueryAreaLayout, kRuntimeMsgDropPending, kRuntimeMsgReadBlock,
+                       kRuntimeMsgQueryAreaLayout, kRuntimeMsgDropPending, kRuntimeMsgReadBlock, kRuntimeMsgEndAccess,
                        action::uncommit}));
   halvek.loader.set(kExternal, 3, 33, halvek.status);
   halvek.loader.set(kSelf, 4, 44, halvek.status);
@@ -187,12 +218,14 @@ TEST(TwoAreaLoader, AStoreIsAllOrNothing) {
 TEST(TwoAreaLoader, RefusesAnAreaThatIsTooShort) {
   struct tLarger : tTwoAreas {
     tLarger() : tTwoAreas(794) {}
+    void fillDefaultConstants(Status&) override {}
   };
   tBound<tTwoAreas> halvek("PXIe-R821");
   ASSERT_EQ(halvek.load(), 0);
   const auto before = halvek.device->memory.bytes;
   tLarger other;
   halvek.bind(other);
+  other.writeDefaultConstants(halvek.status);
   for (i32 attempt = 0; attempt < 2; ++attempt) {  // the next use asks the module again
     Status status;
     halvek.device->traffic.clear();
@@ -202,6 +235,17 @@ TEST(TwoAreaLoader, RefusesAnAreaThatIsTooShort) {
     EXPECT_EQ(halvek.device.count(kRuntimeMsgWriteByte), 0u);
   }
   EXPECT_EQ(halvek.device->memory.bytes, before);
+}
+
+TEST(TwoAreaLoader, AWrongSizeIsForgotten) {
+  tBound<tTwoAreas> halvek("PXIe-R821");
+  for (const u32 size : {3u, 0x9000u, 0xFFFFFFFFu}) {
+    halvek.device->answers[kRuntimeMsgQueryAreaLayout] = size;
+    EXPECT_NE(halvek.load(), 0) << size;
+    halvek.device->answers.clear();
+    EXPECT_EQ(halvek.load(), 0) << size;
+    EXPECT_EQ(storedBlob(halvek.device).size(), 2 * (4 + 793u)) << size;
+  }
 }
 
 TEST(TwoAreaLoader, ABrokenPreparationDoesNotEmptyTheImages) {
@@ -257,8 +301,10 @@ TEST(TwoAreaLoader, DoesNotFillAnAreaByHalf) {
   blob[4 + 12] ^= std::byte{1};
   blob[4 + 793] = std::byte{10};  // the second image is 10 bytes long
   blob[4 + 793 + 1] = std::byte{};
-  halvek.loader.setCalibrationBlob(blob, halvek.status);
-  EXPECT_EQ(halvek.store(), code::outsideTable);
+  Status status;
+  halvek.loader.setCalibrationBlob(blob, status);
+  EXPECT_EQ(status.code, code::dataFormatInvalid);
+  EXPECT_EQ(halvek.store(), 0);
   EXPECT_EQ(halvek.device->memory.bytes, before);
 }
 

@@ -368,6 +368,20 @@ TEST_F(tClient, AsksTheStoreForTheAccessory) {
   EXPECT_EQ(status.code, 0);
 }
 
+TEST_F(tClient, ReadsThePowerAmplifiersConstantsUntilItHasThem) {
+  plugIn("PXIe-R904");
+  module->fail(kRuntimeMsgReadBlock, kFailure, 3);
+  for (const u32 id : {attribute::powerAmplifierGain, attribute::powerAmplifierScaling}) {
+    EXPECT_EQ(read(id, u"ch0"), kFailure) << id;
+  }
+  EXPECT_EQ(read(attribute::powerAmplifierOffset, u"ch0"), kFailure);
+  tValue<std::vector<f64>> scaling;
+  interfaceOf<nQXDCL100::iDeviceAttributes>(*client, status)
+      ->getAttribute(attribute::powerAmplifierScaling, u"ch0", scaling, status);
+  EXPECT_EQ(scaling.get(), (std::vector<f64>{0, 0.1}));
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tClient, KeepsThePowerAmplifierWords) {
   plugIn("PXIe-R904");
   auto* attributes = interfaceOf<nQXDCL100::iWriteableDeviceAttributes>(*client, status);
