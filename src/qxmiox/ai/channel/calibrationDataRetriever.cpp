@@ -131,13 +131,18 @@ class tHCalAICalibrationDataRetriever : public virtual iAICalibrationDataRetriev
 
   // Constants that no sound calibration gives are replaced by those of an ideal module.
   static void limit(std::span<f64> coefficients, const tCalRange& limits, Status& status) {
-    for (size_t i = 0; i < std::min<size_t>(2, coefficients.size()); ++i) {
+    const size_t limited = std::min<size_t>(2, coefficients.size());
+    const auto higher = coefficients.subspan(limited);
+    bool isSound = std::ranges::all_of(higher, [](f64 coefficient) { return std::isfinite(coefficient); });
+    for (size_t i = 0; i < limited; ++i) {
       const auto& [maximum, nominal, minimum] = i == 0 ? limits.offset : limits.gain;
       if (coefficients[i] >= minimum && coefficients[i] <= maximum) continue;
       coefficients[i] = nominal;
-      for (f64& higher : coefficients.subspan(std::min<size_t>(2, coefficients.size()))) higher = 0;
-      raise(status, {code::coefficientReplaced, kSource});
+      isSound = false;
     }
+    if (isSound) return;
+    std::ranges::fill(higher, 0);
+    raise(status, {code::coefficientReplaced, kSource});
   }
 
   static u32 getNumber(std::u16string_view channel, Status& status) {  // 5 of "ai5"; 0 without a number

@@ -93,6 +93,17 @@ TEST(CalibrationData, BadConstants) {
   EXPECT_EQ(test.get(u"ai0"), (std::vector<f64>{0, 20.0 / 65536, 0, 0}));
   EXPECT_EQ(test.status.code, code::coefficientReplaced);
 
+  blob[33] = 0;
+  for (const f32 lost : {std::numeric_limits<f32>::quiet_NaN(), std::numeric_limits<f32>::infinity()}) {
+    blob[4] = word(lost);  // the highest term
+    test.store(blob);
+    test.status.clear();
+    test.retriever->loadCalibrationData(test.status);
+    constexpr f64 gain = 20.0 / 65536;
+    EXPECT_EQ(test.get(u"ai0"), (std::vector<f64>{gain / 2, gain, 0, 0})) << lost;
+    EXPECT_EQ(test.status.code, code::coefficientReplaced) << lost;
+  }
+
   blob[5] = 0, blob[6] = word(2e3f);  // a second polynomial of one coefficient
   test.store(blob);
   test.status.clear();
