@@ -17,6 +17,7 @@ TEST(Models, LiveTheirWholeLife) {
       ADD_FAILURE() << error.what();
     }
     EXPECT_EQ(describe(status), "0");
+    EXPECT_TRUE(findSources().empty());
   }
   std::ranges::sort(known);
   EXPECT_EQ(used, known);

@@ -97,6 +97,10 @@ std::string inputOf(const tSignal& signal, const std::string& engine) {
   return "/Dev1/" + (signal.input[0] == '?' ? engine + signal.input.substr(1) : signal.input);
 }
 
+i32 getInputType(std::string_view model) {
+  return std::ranges::find(kModelUses, model, &tModelUse::model)->inputs.types.front();
+}
+
 void setUp(tHostTask& task, const tCase& test, Status& status) {
   if (test.type == value::analogOutput) {
     task.setChannel(outputMinimum, 0.0, status);
@@ -143,11 +147,10 @@ TEST(Routes, ArriveAndGo) {
       SCOPED_TRACE(std::string(model) + " " + test.engine + " " + test.signals.back().input);
       const tPlugged module(model);
       const bool isOutput = test.type == value::analogOutput;
-      const auto use = std::ranges::find(kModelUses, model, &tModelUse::model);
       {
         Status status;
         tHostTask task(isOutput ? u"Dev1/ao0" : u"Dev1/ai0", test.type, status,
-                       isOutput ? value::voltage : use->inputs.types.front());
+                       isOutput ? value::voltage : getInputType(model));
         setUp(task, test, status);
         for (const bool isInverted : {false, true}) routeSignals(task, test, isInverted, status);
         exportSignals(task, test, status);
@@ -155,5 +158,43 @@ TEST(Routes, ArriveAndGo) {
       }
       EXPECT_TRUE(findSources().empty());  // the destroyed task leaves none, either
     }
+  }
+}
+
+TEST(Routes, LeadFromTheClockMasterToTheOthers) {
+  using tSources = std::map<std::string, std::string>;
+  const struct {
+    std::string_view first, second;
+    tSources shared;
+  } cases[] = {
+      {"PXIe-R572",
+       "PXIe-R594",
+       {{"/Dev2/te0/StartTrigger", "/Dev1/te1/StartTrigger"}, {"/Dev2/te0/SyncPulse", "/Dev1/te1/SyncPulse"}}},
+      {"PXIe-R853",
+       "PXIe-R814",
+       {{"/Dev2/te0/StartTrigger", "/Dev1/te1/StartTrigger"}, {"/Dev2/te0/SyncPulse", "/Dev1/te1/SyncPulse"}}},
+      {"PXIe-R812",
+       "PXIe-R594",
+       {{"/Dev1/ai/StartTrigger", "/Dev2/te2/StartTrigger"}, {"/Dev1/ai/SampleClock", "/Dev2/te2/SampleClock"}}},
+      {"PXIe-R869",
+       "PXIe-R815",
+       {{"/Dev1/ai/StartTrigger", "/Dev2/te3/StartTrigger"}, {"/Dev1/ai/SampleClock", "/Dev2/te3/SampleClock"}}},
+      {"PXIe-R845",
+       "PXIe-R846",
+       {{"/Dev2/ai/StartTrigger", "/Dev1/ai/StartTrigger"}, {"/Dev2/SyncPulse", "/Dev1/SyncPulse"}}},
+  };
+  for (const auto& [first, second, shared] : cases) {
+    SCOPED_TRACE(std::string(first) + " and " + std::string(second));
+    const tPlugged one(first), other(second, u"Dev2");
+    Status status;
+    tHostTask task(u"Dev1/ai0, Dev2/ai0", value::analogInput, status, getInputType(first));
+    task.setTiming(sampleTimingType, value::sampleClock, status);
+    task->commit(status);
+    EXPECT_EQ(describe(status), "0");
+    tSources found = findSources();
+    std::erase_if(found, [](const auto& route) {  // of one module
+      return !route.second.starts_with('/') || route.second.substr(0, 5) == route.first.substr(0, 5);
+    });
+    EXPECT_EQ(found, shared);
   }
 }
