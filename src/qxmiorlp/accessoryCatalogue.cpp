@@ -242,7 +242,8 @@ constexpr tAccessory kAccessories[] = {
     {.productType = "Unknown", .description = kUnknownAccessory, .known = false},
     {.productType = "Unsupported", .description = kUnsupportedAccessory, .known = false},
 };
-constexpr const tAccessory &kUnknown = kAccessories[29], &kUnsupported = kAccessories[30];
+constexpr const tAccessory &kUnknown = *std::ranges::find(kAccessories, "Unknown", &tAccessory::productType),
+                           &kUnsupported = *std::ranges::find(kAccessories, "Unsupported", &tAccessory::productType);
 
 const tAccessory& find(auto&& isWanted) {
   const auto found = std::ranges::find_if(kAccessories, isWanted);
