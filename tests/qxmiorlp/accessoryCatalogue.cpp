@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "platform/zcs/store.h"
 
 namespace nOSTRALP100 {
@@ -62,27 +64,30 @@ TEST(Accessories, AsTheStoreHasThem) {
 TEST(Accessories, NameTheTerminalsOfTheirModules) {
   const struct {
     text module;
-    wtext accessory, channel;
-    text positive, negative;
-  } cases[] = {{"PXIe-R812", u"TB-R812C", u"ai7", "AI7+", "AI7-"},
-               {"PXIe-R815", u"TB-R814", u"ai31", "AI31+", "AI31-"},
-               {"PXIe-R815", u"TB-R814C", u"ai31", "VSUP31", "AI31"},
-               {"PXIe-R817", u"RM-R816", u"ai8", "CH8 AI+", "CH8 AI-"},
-               {"PXIe-R821", u"TB-R821 (MT)", u"ai9", "AI9+", "AI9-"},
-               {"PXIe-R826", u"TB-R826 (600V)", u"ai0", "AI0+", "AI0-"},
-               {"PXIe-R845", u"TB-R845", u"ai3", "CH3 AI+", "CH3 AI-"},
-               {"PXIe-R853", u"RM-R853_B", u"ai3", "CH3 AI+", "CH3 AI-"},
-               {"PXIe-R857", u"TB-R857", u"ai3", "CH3 AI+", "CH3 AI-"},
-               {"PXIe-R869", u"TB-R869", u"ai31", "TC31+", "TC31-"},
-               {"PXIe-R872", u"TB-R872", u"ai19", "CH19 AI+", "CH19 AI-"}};
-  for (const auto& [module, productType, name, positive, negative] : cases) {
+    wtext accessory;
+    std::string positive, negative;  // of input 0
+  } cases[] = {{"PXIe-R812", u"TB-R812C", "AI0+", "AI0-"},      {"PXIe-R815", u"TB-R814", "AI0+", "AI0-"},
+               {"PXIe-R815", u"TB-R814C", "VSUP0", "AI0"},      {"PXIe-R817", u"RM-R816", "CH0 AI+", "CH0 AI-"},
+               {"PXIe-R821", u"TB-R821 (MT)", "AI0+", "AI0-"},  {"PXIe-R826", u"TB-R826 (600V)", "AI0+", "AI0-"},
+               {"PXIe-R845", u"TB-R845", "CH0 AI+", "CH0 AI-"}, {"PXIe-R853", u"RM-R853_B", "CH0 AI+", "CH0 AI-"},
+               {"PXIe-R857", u"TB-R857", "CH0 AI+", "CH0 AI-"}, {"PXIe-R869", u"TB-R869", "TC0+", "TC0-"},
+               {"PXIe-R872", u"TB-R872", "CH0 AI+", "CH0 AI-"}};
+  for (const auto& [module, productType, positive, negative] : cases) {
+    SCOPED_TRACE(module);
     const tConnectorCaps& connector = capsOf(module)->connector;
     const tAccessory& accessory = lookupAccessoryByProductType(productType);
-    const tChannelCaps& channel = *connector.findAIPhysicalChannel(name);
-    EXPECT_EQ(accessory.getTerminalName(connector, channel.hardware), positive) << module;
-    EXPECT_EQ(accessory.getTerminalName(connector, channel.paired), negative) << module;
-    for (const tChannelCaps& input : connector.inputs)
-      EXPECT_FALSE(accessory.getTerminalName(connector, input.hardware).empty()) << module;
+    const auto nameOf = [](std::string first, std::size_t input) {
+      return first.replace(first.find('0'), 1, std::to_string(input));
+    };
+    for (std::size_t i = 0; i < connector.inputs.size(); ++i) {
+      EXPECT_EQ(accessory.getTerminalName(connector, connector.inputs[i].hardware), nameOf(positive, i));
+      EXPECT_EQ(accessory.getTerminalName(connector, connector.inputs[i].paired), nameOf(negative, i));
+    }
+    EXPECT_EQ(connector.pins.size() % connector.inputs.size(), 0u) << "an input lacks one of its terminals";
+    std::set<text> names{""};  // excitations and other terminals have names of their own, too
+    for (const tPin& pin : connector.pins) {
+      EXPECT_TRUE(names.insert(accessory.getTerminalName(connector, pin.terminal)).second) << pin.terminal;
+    }
   }
   const tConnectorCaps& bridge = capsOf("PXIe-R845")->connector;
   const tAccessory& terminalBlock = lookupAccessoryByProductType(u"TB-R845");
