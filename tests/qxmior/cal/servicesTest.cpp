@@ -111,10 +111,12 @@ TEST(FlashAccessor, ReadsAndWritesTheStorage) {
   const auto accessor = createAs<iPXIe_QVFlashAccessor>(capsOf(device).flashAccessor, status);
   ASSERT_TRUE(accessor);
   accessor->initialize(device.channel, capsOf(device), false, status);
-  EXPECT_EQ(accessor->getRegion0Size(status), 8192u);
-  EXPECT_EQ(accessor->getRegion1Size(status), 14u);
-  const u32 address = accessor->getRegion1Address(status);
-  EXPECT_EQ(address, 0x10u);
+  const auto firmware = device->memory.region(flashRegion::firmware);
+  const auto [address, size] = device->memory.region(flashRegion::userInformation);
+  EXPECT_EQ(accessor->getRegion0Address(status), firmware.address);
+  EXPECT_EQ(accessor->getRegion0Size(status), firmware.size);
+  EXPECT_EQ(accessor->getRegion1Address(status), address);
+  EXPECT_EQ(accessor->getRegion1Size(status), size);
   device->traffic.clear();
   accessor->writeRaw(bytesOf({1, 2, 3}), address, status);
   std::array<std::byte, 2> read;
