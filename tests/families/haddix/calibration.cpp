@@ -1,6 +1,8 @@
 // The power amplifier is calibrated with an outside instrument.
 #include <cmath>
 
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "platform/qxmxdfu/services.h"
 #include "qxmior/cal/calibrationAccessors.h"
 #include "tests/families/session.h"
 
@@ -33,6 +35,14 @@ struct tHaddixSession : tSessionTest {
     EXPECT_EQ(status.code, 0);
     return scaling.size() == 2 ? (scaling[0] + 50 * scaling[1]) * realGain : 0;
   }
+  f64 ask(u32 attribute) {  // as a host does, about the second channel
+    nQXMRL120::tDeviceHost host(device->getGUID(), status);
+    nQXAVL100::tValue<f64> value;
+    interfaceOf<nQXDCL100::iDeviceAttributes>(*host.getClient(), status)
+        ->getAttribute(attribute, u"ch1", value, status);
+    EXPECT_EQ(status.code, 0);
+    return value.get();
+  }
 };
 
 TEST_F(tHaddixSession, OutputsAreRightAfterwards) {
@@ -44,6 +54,8 @@ TEST_F(tHaddixSession, OutputsAreRightAfterwards) {
   EXPECT_EQ(close(), 0);
   EXPECT_NEAR(amplify(1, 10.0125), 50, 1e-9);
   EXPECT_EQ(amplify(0, 10), 50);
+  EXPECT_EQ(ask(attribute::powerAmplifierGain), 10.0125);
+  EXPECT_EQ(ask(attribute::powerAmplifierOffset), -0.0025);
   EXPECT_EQ(stored<f32>(8), 24.5f);
   EXPECT_EQ(stored<i32>(24), -2'500'000);
   EXPECT_EQ(stored<u32>(28), 10'012'500u);
