@@ -10,9 +10,11 @@ using namespace attribute;
 using namespace nQXMEL200;
 
 namespace {
+enum eHow : u8 { everywhere, onLastChannel, backToDefault };
 struct tSetting {
   i32 id;
   std::variant<i32, u32, u64, f64, const char16_t*> value;
+  eHow how = everywhere;
 };
 using tSettings = std::vector<tSetting>;
 
@@ -28,6 +30,17 @@ std::vector<tSettings> inputChanges(std::vector<tSettings> all) {
                          {startEdge}});
   return all;
 }
+
+// Of settings that the channels of a device share. One channel alone can't differ.
+const std::vector<tSettings> sharedChanges = {
+    {clock},
+    {clock, {inputTransferMechanism, value::dma}},
+    {clock, {inputTransferMechanism, value::dma, backToDefault}},
+    {clock, {inputTransferMechanism, value::dma, onLastChannel}},
+    {clock, {inputTransferMechanism, value::onDemandTransfer, onLastChannel}},
+    {clock, {inputMemoryMapped, 1u, backToDefault}},
+    {clock, {inputMemoryMapped, 1u, onLastChannel}},
+};
 
 // Changes of outputs with delta-sigma converters. The engine is another one that the model has.
 std::vector<tSettings> outputChanges(u32 engine) {
@@ -55,7 +68,8 @@ struct tCase {
   const char16_t* channels;
   i32 type;
   tSettings limits;
-  std::vector<tSettings> all;  // some are refused; each tells the modules something else
+  std::vector<tSettings> all;  // some are refused
+  i32 measured = value::voltage;
 } const kCases[] = {
     {{"PXIe-R812"},
      u"Dev1/ai3, Dev1/ai0",
@@ -160,6 +174,12 @@ struct tCase {
       {clock, {delayCompensation, 0u}},
       {clock, {syncPulseMode, value::syncPulseReceiver}}}},
 };
+const tCase kShared[] = {
+    {{"PXIe-R812"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges},
+    {{"PXIe-R869"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges},
+    {{"PXIe-R872"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges, value::resistance},
+    {{"PXIe-R814", "PXIe-R869"}, u"Dev2/ai0, Dev1/ai0:1", value::analogInput, {}, sharedChanges},
+};
 
 std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the devices or their channels
   Status status;
@@ -177,12 +197,14 @@ std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the 
 }
 
 void change(tHostTask& task, const tSettings& settings, bool isSet, Status& status) {
-  const auto apply = [&]<class A, class T>(A* found, const T& wanted) {
-    if (found && isSet) found->setValueAndCommit(kUser, wanted, status);
-    if (found && !isSet) found->resetToDefault(status);
-  };
-  for (const auto& [id, value] : settings) {
-    for (iAttribute* found : find(task, id)) {
+  for (const tSetting& one : settings) {
+    const bool isWanted = isSet && one.how != backToDefault;
+    const auto apply = [&]<class A, class T>(A* found, const T& wanted) {
+      if (found && isWanted) found->setValueAndCommit(kUser, wanted, status);
+      if (found && !isWanted) found->resetToDefault(status);
+    };
+    const std::vector<iAttribute*> all = find(task, one.id);
+    for (iAttribute* found : one.how == onLastChannel ? std::span(all).last(1) : all) {
       std::visit(
           [&]<class T>(const T& wanted) {
             if constexpr (std::is_arithmetic_v<T>) return apply(dynamic_cast<tAttribute<T>*>(found), wanted);
@@ -191,7 +213,7 @@ void change(tHostTask& task, const tSettings& settings, bool isSet, Status& stat
               apply(dynamic_cast<tAttribute<Name, tChannelNameAttributeSerializationStrategy>*>(found), wanted);
             }
           },
-          value);
+          one.value);
     }
   }
 }
@@ -224,7 +246,7 @@ std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const
   const u32 firstNumber = reserveNumber();
   for (const tPlugged& module : modules) module->traffic.clear();
   Status status, refused;
-  tHostTask task(test.channels, test.type, status);
+  tHostTask task(test.channels, test.type, status, test.measured);
   change(task, test.limits, true, status);
   if (before) {
     change(task, *before, true, status);
@@ -254,20 +276,27 @@ std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const
   }
   return told;
 }
+
+// Makes each change after each other one, and tells in how many ways the modules were addressed.
+size_t compare(const tCase& test) {
+  std::deque<tPlugged> modules;
+  for (const std::string_view model : test.models) modules.emplace_back(model, modules.empty() ? u"Dev1" : u"Dev2");
+  std::set<std::string> all;
+  for (const tSettings& settings : test.all) {
+    const std::string expected = commit(test, modules, nullptr, settings);
+    all.insert(expected);
+    for (const tSettings& before : test.all) {
+      EXPECT_EQ(commit(test, modules, &before, settings), expected)
+          << test.models[0] << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
+    }
+  }
+  return all.size();
+}
 }  // namespace
 
 TEST(Changes, LeaveNothingBehind) {
-  for (const tCase& test : kCases) {
-    std::deque<tPlugged> modules;
-    for (const std::string_view model : test.models) modules.emplace_back(model, modules.empty() ? u"Dev1" : u"Dev2");
-    std::set<std::string> all;
-    for (const tSettings& settings : test.all) {
-      const std::string expected = commit(test, modules, nullptr, settings);
-      EXPECT_TRUE(all.insert(expected).second) << test.models[0] << ": " << &settings - test.all.data();
-      for (const tSettings& before : test.all) {
-        EXPECT_EQ(commit(test, modules, &before, settings), expected)
-            << test.models[0] << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
-      }
-    }
-  }
+  for (const tCase& test : kCases) EXPECT_EQ(compare(test), test.all.size()) << test.models[0] << ": rows say the same";
+}
+TEST(Changes, OfSharedSettingsLeaveNothingBehind) {
+  for (const tCase& test : kShared) compare(test);
 }

@@ -5,7 +5,7 @@
 #include "families/sarnix/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/attributeOrder.h"
-#include "qxmiox/channels/attributeErrors.h"
+#include "qxmiox/channels/sharedSettings.h"
 #include "registration/componentIdentifiers.h"
 
 namespace nOSTRAX100 {

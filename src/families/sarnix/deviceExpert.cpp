@@ -169,7 +169,7 @@ void tAORefactorDeviceExpert::updateChannelExperts(Status& status) {
   for (const auto& channel : scanlist) {
     const auto compare = [&](auto... setting) {
       const auto mustAgree = [&](const auto& own, const auto& common) {
-        if (own.coerced == common.coerced) return;
+        if (own.desired == common.desired) return;
         raise(status, {code::settingsDiffer, kSource, 729}, item(report::device, binding.device), newline,
               property(report::attribute, own.id));
       };

@@ -3,8 +3,8 @@
 // the device's settings record and says how raw samples are scaled.
 #include "platform/qxvdxfu/expressions.h"
 #include "qxmiox/ai/channel/terminalSubExpert.h"
-#include "qxmiox/channels/attributeErrors.h"
 #include "qxmiox/channels/scalingChannelExpert.h"
+#include "qxmiox/channels/sharedSettings.h"
 
 namespace nOSTRAX100 {
 class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,

@@ -1,7 +1,6 @@
 #pragma once
 // Inputs can be switched to signals inside the module. Their channels share the switches.
 #include "qxmiox/ai/channel/terminalSubExpert.h"
-#include "qxmiox/channels/attributeErrors.h"
 
 namespace nOSTRAX100 {
 class tInternalTerminals {  // for one commit; every channel is checked in turn, the first that does not fit is the
@@ -20,7 +19,7 @@ class tInternalTerminals {  // for one commit; every channel is checked in turn,
     const Name& name = terminal.inputSource.coerced;
     if (isInternal && signal.empty()) signal = name;
     const bool fits = rule == allOrNone ? !(hasInternal && hasExternal) : !isInternal || name == signal;
-    if (!fits) raiseAttributeValueError(status, terminal.inputSource);
+    if (!fits) raise(status, {code::settingsDiffer}, valueOf(terminal.inputSource));
   }
 
  private:

@@ -1,24 +1,13 @@
 #include "qxmiox/ai/scanning/scanningChannelExpert.h"
 
 namespace nOSTRAX100 {
-namespace {
-template <class T>
-void copyWish(iPXIe_QVChannelExpertAccessor& lead, tAttribute<T>& own, Status& status) {
-  const auto* other = castAttribute<tAttribute<T>>(lead.getAttribute(own.id, status), status);
-  if (status.isFatal()) return;
-  if (isSet(*other)) own.setValue(other->valueState, other->desired, status);
-  own.setValue(other->coerced, status);
-}
-}  // namespace
-
 void tScanningChannelExpert::registerAttributes(Status& status) {
   map.registerAttributes(status, rangeInitializer, converterMode, converterEntry, coupling, attribute6392);
 }
 
 void tScanningChannelExpert::copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   tPXIe_QV_AIBaseChannelExpert::copySharedAttributes(lead, status);
-  copyWish(lead, converterMode, status);
-  copyWish(lead, converterEntry, status);
+  copyFrom(lead, status, converterMode, converterEntry);
 }
 
 void tScanningChannelExpert::checkSpeed(iPXIe_QVChannelExpertAccessor& lead, bool isAutomaticSlowest, Status& status) {

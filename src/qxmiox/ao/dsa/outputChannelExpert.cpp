@@ -2,7 +2,7 @@
 
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/ao/attributeOrder.h"
-#include "qxmiox/channels/attributeErrors.h"
+#include "qxmiox/channels/sharedSettings.h"
 
 namespace nOSTRAX100 {
 constexpr char kSource[] = "tResamplingDSABaseAOChannelExpert";

@@ -33,7 +33,6 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
     record.groups.clear();
     auto& first = **this->scanlist.begin();
     this->forEachChannel(status, [&](auto& channel) {
-      // The transfer has given a channel that is new in the task the settings of the others.
       if (&channel != &first) channel.checkAgreement(first, status);
       auto& group = record.groups.emplace_back();
       this->engine->fillResamplerSettings(group, status);

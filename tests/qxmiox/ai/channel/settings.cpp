@@ -104,7 +104,10 @@ TEST(SharedSettings, CopiedAndCompared) {
   other.checkSharedAttribute(lead, status);
   EXPECT_EQ(status.code, 0);
 
-  lead.at<u32>(inputMemoryMapped).coerced = 1;
+  lead.at<u32>(inputMemoryMapped).coerced = 1;  // derived by a run
+  other.checkSharedAttribute(lead, status);
+  EXPECT_EQ(status.code, 0);
+  lead.set(inputMemoryMapped, 1u);
   other.checkSharedAttribute(lead, status);
   EXPECT_EQ(status.code, code::settingsDiffer);
   EXPECT_EQ(status.getLine(), 353u);
