@@ -29,6 +29,7 @@ struct tNessik {
 class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
  public:
   void updateChannelExperts(Status& status) override {
+    transfers.settlePackedSamples(status);
     forEachChannel(status, [&](tNessikChannelExpert& channel) { channel.filter.chooseFilter(status); });
     tFamilyDeviceExpert<tNessik>::updateChannelExperts(status);
   }

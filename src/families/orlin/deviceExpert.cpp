@@ -29,6 +29,10 @@ struct tOrlin {
 
 class tPXIe_QVOrlinDeviceExpert : public tFamilyDeviceExpert<tOrlin> {
  public:
+  void updateChannelExperts(Status& status) override {
+    transfers.settlePackedSamples(status);
+    tFamilyDeviceExpert<tOrlin>::updateChannelExperts(status);
+  }
   void prepare(Status& status) override {
     if (scanlist.getNumberOfChannels()) timing->update(*this, scanlist, status);
   }

@@ -208,6 +208,7 @@ TEST(Nessik, ModuleHoldsSamplesOfItsOwn) {
     tNessik nessik;
     nessik.add(channels);
     nessik.set(attribute::packedSamples, packed);
+    nessik.setClock(1000, 12);
     ASSERT_EQ(nessik.commit(), 0);
     Status status;
     auto* size = nessik.getDeviceExpert().getAttribute(attribute::inputOnboardBufferSize, status);

@@ -28,8 +28,9 @@ class tPXIe_QV_AIBaseDeviceExpert : public tPXIe_QVBaseDeviceExpert,
   // Tells the record where the timing of the task comes from. True: it says something else than before.
   u32 settleTimingSource(nOSTRA100::tChannelSettingsTail& tail, Status& status);
 
+  tInputTransfers transfers;
+
  private:
   std::unique_ptr<iAICalibrationDataRetriever> retriever;
-  tInputTransfers transfers;
 };
 }  // namespace nOSTRAX100

@@ -35,6 +35,12 @@ iPXIe_QVDataTransferSubExpert* tInputTransfers::select(Status& status) {
   return &dma;
 }
 
+void tInputTransfers::settlePackedSamples(Status& status) {
+  const tPXIe_QVScanlistAttributeAccessor<u32> channels(device->getScanlist(), attribute::packedSamples, status);
+  const tAttribute<u32>* wanted = channels.getAttribute(status);
+  if (wanted) channels.setValue(wanted->desired && select(status) == &dma, status);
+}
+
 Object* tInputTransfers::getInterface(const Class& type, Status& status) {
   return hasSinglePoint ? singlePoint.getInterface(type, status) : nullptr;
 }

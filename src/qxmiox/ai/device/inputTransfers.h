@@ -21,6 +21,8 @@ class tInputTransfers : tInputBufferAttributes {
   void initialize(iTaskFacade& context, iPXIe_QVBaseDeviceExpertAccessor& device, iPXIe_QVTimingExpertAccessor& timing,
                   Status& status);
   iPXIe_QVDataTransferSubExpert* select(Status& status);  // the way that the task's settings ask for
+  // Only DMA moves packed samples. To be settled before the channels choose their ranges, for codes differ in weight.
+  void settlePackedSamples(Status& status);
   Object* getInterface(const Class& type, Status& status);
 
   tAttribute<u64> onboardBufferSize{attribute::inputOnboardBufferSize};  // samples of each channel

@@ -52,11 +52,10 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
   void initializeTransfers(Status& status) override;
 
   tResamplingDSA_AITimingExpert* engine = nullptr;  // the device's timing expert
+  tInputTransfers transfers;
 
  private:
   u32 getTriggerPosition(u32 indexInScanlist) override;
-
-  tInputTransfers transfers;
 };
 
 // Conditions of modules whose channels can excite a sensor. Two of them only mean something with an excitation, and one
