@@ -2,6 +2,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "families/grolt/settings.h"
+#include "families/lumik/settings.h"
 #include "tests/families/measurement.h"
 
 namespace {
@@ -54,5 +56,38 @@ TEST(Filters, TasksMakeUpForTheirDelay) {
         task.task->stop(task.status);
       }
     }
+  }
+}
+
+// The module gets one correction for all channels: it must be that of the filter which they run.
+TEST(Filters, SinglePointsOfAllChannelsPassTheSameOne) {
+  const auto getFilters = [](tMeasurement& task, std::string_view model) {
+    if (model == "PXIe-R853") return task.getRecord<nOSTRA100::tGroltChannelConfigSettings>("GroltChannel").filters;
+    std::vector<nOSTRA100::tWordListsEntry> filters;  // of each group of channels
+    for (const auto& group : task.getRecord<nOSTRA100::tLumikChannelConfigSettings>("LumikChannel").groupFilters)
+      filters.push_back(group.filters.at(0));
+    return filters;
+  };
+  for (const auto& [model, lastInput] : {std::pair("PXIe-R814", u"8"),
+                                         {"PXIe-R815", u"8"},
+                                         {"PXIe-R816", u"8"},
+                                         {"PXIe-R817", u"8"},
+                                         {"PXIe-R853", u"7"}}) {
+    SCOPED_TRACE(model);
+    tMeasurement task(model);
+    task.add(Wide(u"ai0:") + lastInput);
+    task.setClock(100, 10, value::hardwareTimedSinglePoint);
+    for (const f64 cutoff : {100.0, 500.0}) {
+      task.set(attribute::digitalFilterCutoffFrequency, cutoff, {task.module->getName() + u"/ai0"});
+      ASSERT_EQ(task.verify(), "0");
+      task.read(1);
+      task.task->stop(task.status);
+      EXPECT_EQ(task.get<f64>(attribute::digitalFilterCutoffFrequency, 1), cutoff);
+      const auto filters = getFilters(task, model);
+      ASSERT_GT(filters.size(), 1u);
+      EXPECT_EQ(filters.back().firstWords, filters[0].firstWords);
+    }
+    task.set(attribute::digitalFilterCutoffFrequency, 1000.0, {task.module->getName() + u"/ai" + lastInput});
+    EXPECT_TRUE(task.verify().starts_with(reported(code::settingsDiffer)));
   }
 }

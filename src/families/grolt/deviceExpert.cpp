@@ -25,10 +25,7 @@ class tGroltDeviceExpert : public tFamilyDeviceExpert<tGrolt> {
     if (engine->isHardwareTimedSinglePoint(status)) return {1, 1};
     return tResamplingDSA_AIDeviceExpert::getTaps(isDecimating, status);
   }
-  void clearEntries() override {
-    channelInterface.record.config.channels.clear();
-    channelInterface.record.filters.clear();
-  }
+  void clearEntries() override { channelInterface.record.config.channels.clear(); }
   void fillEntry(tGroltChannelExpert& channel, Status& status) override;
   void fillTimed(Status& status) override;
 
@@ -39,21 +36,21 @@ void tGroltDeviceExpert::fillEntry(tGroltChannelExpert& channel, Status& status)
   auto& entry = channelInterface.record.config.channels.emplace_back();
   channel.fillChannelConfigEntry(loader, entry, status);
   entry.singlePoint = engine->isHardwareTimedSinglePoint(status);
-  auto& filter = channelInterface.record.filters.emplace_back();
-  channel.filter.fillRecord(filter, status);
-  filter.key = entry.channel;
 }
 
 void tGroltDeviceExpert::fillTimed(Status& status) {
+  const auto& lead = findLeadChannel(status)->filter;
   auto& record = channelInterface.record;
   const bool isSinglePoint = engine->isHardwareTimedSinglePoint(status);
   auto& group = record.config.groups;
   group.assign(1, {});
   engine->fillResamplerSettings(group[0], status);
-  if (isSinglePoint) group[0].singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();
+  if (isSinglePoint) group[0].singlePointDelay = lead.getSinglePointDelay();
   for (const auto& channel : scanlist) {
+    if (isSinglePoint) channel->filter.follow(lead, status);
     group[0].delays.push_back(engine->getChannelDelay(channel->getChannelNumber(status), *channel, status));
   }
+  fillFilters(record.filters, scanlist, status);
   record.tail.peers = {getProcessor(0, status)};
   isChanged = finishRecord(record.config.header, record.tail, engine->getEngineMask(scanlist, status), status);
 }

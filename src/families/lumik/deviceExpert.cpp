@@ -113,6 +113,9 @@ void tLumikDeviceExpert::fillTimed(Status& status) {
   record.groupChannels.clear();
   record.groupFilters.clear();
   const std::span channels(&*scanlist.begin(), record.config.channels.size());
+  const auto& lead = findLeadChannel(status)->filter;
+  for (const auto& channel : channels)
+    if (isSinglePoint) channel->filter.follow(lead, status);
   for (size_t first = 0; first < channels.size(); first += kGroupSize) {
     fillGroup(channels.subspan(first, std::min<size_t>(kGroupSize, channels.size() - first)), isSinglePoint, status);
   }
@@ -138,7 +141,7 @@ void tLumikDeviceExpert::fillGroup(std::span<const std::unique_ptr<tLumikChannel
     channels[i]->filter.fillRecord(filter, status);
     filter.key = i;
   }
-  if (isSinglePoint) group.singlePointDelay = findLeadChannel(status)->filter.getSinglePointDelay();
+  if (isSinglePoint) group.singlePointDelay = channels[0]->filter.getSinglePointDelay();
 }
 
 const nQXORB100::tClassImplementation registrations[]{

@@ -66,12 +66,7 @@ bool tNessikDeviceExpert::fillChannels(Status& status) {
 void tNessikDeviceExpert::fillTimed(Status& status) {
   auto& record = channelInterface.record;
   fillResamplers(record.groups, scanlist, 0, status);
-  record.filters.clear();
-  for (const auto& channel : scanlist) {
-    auto& filter = record.filters.emplace_back();
-    channel->filter.fillRecord(filter, status);
-    filter.key = channel->getChannelNumber(status);
-  }
+  fillFilters(record.filters, scanlist, status);
   isChanged = finishRecord(record.header, record.tail, engine->getEngineMask(scanlist, status), status);
 }
 

@@ -69,6 +69,12 @@ void tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(
   check(cutoff, other.cutoff, 172);
 }
 
+void tResamplingDSA_AIDigitalFilterSubExpert::follow(const tResamplingDSA_AIDigitalFilterSubExpert& lead,
+                                                     Status& status) {
+  design = lead.design;
+  cutoff.setValue(lead.cutoff.coerced, status);
+}
+
 void tResamplingDSA_AIDigitalFilterSubExpert::fillRecord(nOSTRA100::tWordListsEntry& record, Status& status) {
   if (!design) return;
   record.design = design->sampleDelay;

@@ -32,6 +32,8 @@ class tResamplingDSA_AIDigitalFilterSubExpert {
   void commit(Status& status);
   // All channels of a task run the same filter: what is set here must be asked for there.
   void checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const;
+  // Single points of all channels get the correction of the lead's filter: the others run it, too.
+  void follow(const tResamplingDSA_AIDigitalFilterSubExpert& lead, Status& status);
 
   // Of the filter that the last commit chose; a record without one stays as it is
   u64 getSinglePointDelay() const { return design ? design->singlePointDelay : 0; }

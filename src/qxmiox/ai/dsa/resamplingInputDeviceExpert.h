@@ -40,6 +40,14 @@ class tResamplingDSA_AIDeviceExpert : public tResamplingDSABaseDeviceExpert,
       group.delays = {engine->getChannelDelay(0, *channel, status)};
     }
   }
+  void fillFilters(std::vector<nOSTRA100::tWordListsEntry>& filters, auto& channels, Status& status) {
+    filters.clear();
+    for (const auto& channel : channels) {
+      nOSTRA100::tWordListsEntry& filter = filters.emplace_back();
+      channel->filter.fillRecord(filter, status);
+      filter.key = channel->getChannelNumber(status);
+    }
+  }
 
   // The end of the record: where the timing comes from, and how samples move. True: it says something else than before.
   u32 finishRecord(nOSTRA100::tChannelConfigHeader& header, nOSTRA100::tChannelSettingsTail& tail, u32 acquisition,
