@@ -59,6 +59,23 @@ TEST(Filters, TasksMakeUpForTheirDelay) {
   }
 }
 
+TEST(Filters, DelaysAreMadeUpForOnAllChannelsOrNone) {
+  for (const tCase& c : kCases) {
+    for (const u32 ofLast : {0, 1}) {  // the other one has the default
+      SCOPED_TRACE(c.model);
+      tMeasurement task(c.model);
+      task.add(u"ai0", c.type);
+      task.add(u"ai" + c.lastInput, c.type);
+      const Name first = task.module->getName() + u"/ai0", last = task.module->getName() + u"/ai" + c.lastInput;
+      task.set(attribute::delayCompensation, 0u, {ofLast ? first : last});
+      EXPECT_EQ(task.verify(),
+                reported(code::settingsDiffer, {{report::attribute, attribute::delayCompensation},
+                                                {report::value, ofLast},
+                                                {report::channel, std::string(last.begin(), last.end())}}));
+    }
+  }
+}
+
 // The module gets one correction for all channels: it must be that of the filter which they run.
 TEST(Filters, SinglePointsOfAllChannelsPassTheSameOne) {
   const auto getFilters = [](tMeasurement& task, std::string_view model) {

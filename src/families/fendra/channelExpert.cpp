@@ -21,11 +21,6 @@ void tFendraChannelExpert::registerAttributes(Status& status) {
   initFendraChannelAttributeRanges(map, status);
 }
 
-void tFendraChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
-  mustAgree(lead, {code::settingsDiffer, kSource}, status, delayCompensation);
-  tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
-}
-
 void tFendraChannelExpert::describeTriggerChannel(tInputRangeRecord& description, Status& status) {
   interval->validate(status);  // triggers are settled before the channels commit
   const f64 low = readAttribute<f64>(map.getAttribute(attribute::inputRangeLow, status), status);

@@ -13,7 +13,6 @@ using tSharedExcitations = std::map<std::pair<u32, u32>, u8>;
 
 class tFendraChannelExpert : public tPXIe_QV_AIBaseChannelExpert, tDelayAttributes {
  public:
-  void checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
   void describeTriggerChannel(tInputRangeRecord& description, Status& status) override;
 
   // The constants are a copy: what a calibration takes out of them is back at the next commit.

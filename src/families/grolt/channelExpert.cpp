@@ -79,7 +79,6 @@ void tGroltChannelExpert::measureSensor(Status& status) {
 
 void tGroltChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   if (read(scanlistFlag, status)) {
-    mustAgree(lead, {code::settingsDiffer, kSource}, status, delayCompensation);
     auto* other = dynamic_cast<tGroltChannelExpert*>(&lead);
     if (!other) status.mergeCode(code::wrongClass);
     if (status.isNotFatal()) filter.checkSameFilterSettings(other->filter, status);

@@ -84,7 +84,7 @@ void tNessikChannelExpert::classifyMeasurement(Status& status) {
 
 void tNessikChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   if (read(scanlistFlag, status)) {
-    mustAgree(lead, {code::settingsDiffer, kSource}, status, packedSamples, delayCompensation, bypassResampler);
+    mustAgree(lead, {code::settingsDiffer, kSource}, status, packedSamples, bypassResampler);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
 }

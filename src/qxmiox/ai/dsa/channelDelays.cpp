@@ -38,13 +38,23 @@ f64 tResamplingDSABaseTimingExpert::getRequestedDelay(u32 channel, Status& statu
   return isDelayInPeriods(channel, status) ? delay / rate.coerced : delay;
 }
 
-// Inputs choose whether the filter delay is made up for. Outputs always are.
+void tResamplingDSABaseTimingExpert::addChannelNameToStatus(u32 channel, Status& status) const {
+  Status dropped;
+  std::vector<Wide> names;
+  scanlist->getChannelNames(names, dropped);
+  addErrorContextToStatus(status, names[channel]);
+}
+
+// Inputs choose whether the filter delay is made up for, all of them alike. Outputs always are.
 bool tResamplingDSABaseTimingExpert::isDelayCompensated(u32 channel, Status& status) const {
   return isOutput || readChannel<u32>(channel, attribute::delayCompensation, status);
 }
 void tResamplingDSABaseTimingExpert::settleDelayCompensation(u32 channel, Status& status) {
-  auto* compensation = castAttribute<tAttribute<u32>>(
-      scanlist->getChannelAttribute(channel, attribute::delayCompensation, status), status);
+  const auto find = [&](u32 index) {
+    return castAttribute<tAttribute<u32>>(scanlist->getChannelAttribute(index, attribute::delayCompensation, status),
+                                          status);
+  };
+  auto *compensation = find(channel), *ofFirst = find(0);
   if (status.isFatal()) return;
   const bool isSinglePoint = isHardwareTimedSinglePoint(status);
   if (isSinglePoint && isSet(*compensation) && compensation->desired) {
@@ -54,6 +64,9 @@ void tResamplingDSABaseTimingExpert::settleDelayCompensation(u32 channel, Status
                  property(report::neededValue, compensation->id, 0));
   }
   compensation->setValue(isSinglePoint ? 0 : compensation->desired, status);
+  if (compensation->coerced == ofFirst->coerced) return;
+  raise(status, {code::settingsDiffer, kSource}, valueOf(*compensation));
+  addChannelNameToStatus(channel, status);
 }
 
 // Of inputs. Outputs have a delay model of their own.
@@ -151,10 +164,7 @@ void tResamplingDSABaseTimingExpert::checkRequestedDelays(f64 baseRate, Status& 
     const f64 unit = isDelayInPeriods(i, status) ? rate.coerced : 1;
     raise(status, {code::valueOutOfRange, kSource},
           continuousRangeItems(getExtraDelayID(isOutput), delay * unit, bounds.low * unit, bounds.high * unit));
-    Status dropped;
-    std::vector<Wide> names;
-    scanlist->getChannelNames(names, dropped);
-    addErrorContextToStatus(status, names[i]);
+    addChannelNameToStatus(i, status);
   }
 }
 

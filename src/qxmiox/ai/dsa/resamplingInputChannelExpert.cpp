@@ -15,8 +15,7 @@ void tResamplingDSA_AIChannelExpert::registerAttributes(Status& status) {
 void tResamplingDSA_AIChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
   if (read(scanlistFlag, status)) {
     excitation.validateExcitation(*interval, terminal.getUsage(status), status);
-    mustAgree(lead, {code::settingsDiffer, "tResamplingDSA_AIChannelExpert"}, status, delayCompensation,
-              bypassResampler);
+    mustAgree(lead, {code::settingsDiffer, "tResamplingDSA_AIChannelExpert"}, status, bypassResampler);
     tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(lead, status);
   }
 }

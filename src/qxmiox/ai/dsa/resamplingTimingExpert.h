@@ -112,6 +112,7 @@ class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protecte
   nOSTRALP100::tBaseRate getBase() const;
 
   // channelDelays.cpp
+  void addChannelNameToStatus(u32 channel, Status& status) const;
   bool isDelayCompensated(u32 channel, Status& status) const;
   void settleDelayCompensation(u32 channel, Status& status);
   f64 getExtraDelay(f64 baseRate) const;
