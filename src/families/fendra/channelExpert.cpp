@@ -7,7 +7,6 @@
 
 namespace nOSTRAX100 {
 namespace {
-constexpr char kSource[] = "tFendraChannelExpert";
 constexpr f64 kSynthesizerRate = 195312.5;  // Hz
 constexpr f64 kLevelsPerVolt = 53.881;
 

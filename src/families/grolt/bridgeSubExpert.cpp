@@ -82,8 +82,9 @@ void tPXIe_QVGroltBridgeSubExpert::settleFixedResistors(const tBlock& block, Sta
 }
 
 void tPXIe_QVGroltBridgeSubExpert::settleSwitchedResistors(const tBlock& block, Status& status) {
-  // What an earlier commit chose does not bind this one.
-  if (!isSet(shuntSelect)) shuntSelect.setValue(shuntSelect.desired, status);
+  restoreDesired(shuntSelect, status);
+  restoreDesired(secondShunt, status);
+  restoreDesired(secondActual, status);
   if (configuration.desired == value::quarterBridge) {
     const auto isWanted = [&](f64 one) { return near(one, nominalResistance.coerced, kSame); };
     if (std::ranges::none_of(block.resistances, isWanted)) return refuse(status, nominalResistance, block.resistances);

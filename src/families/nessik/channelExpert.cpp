@@ -61,6 +61,7 @@ void tNessikChannelExpert::update(Status& status) {
 void tNessikChannelExpert::classifyMeasurement(Status& status) {
   measured = terminal.getMeasurementClass();
   usage = terminal.getUsage(status);
+  restoreDesired(bridgeConfiguration, status);
   if (status.isFatal() || usage != usage::voltageWithExcitation) return;
   const auto requireBridge = [&](i32 wanted, i32 found) {
     if (found == wanted) return;

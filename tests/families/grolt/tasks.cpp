@@ -154,10 +154,12 @@ TEST(Grolt, SmartTerminalBlockIsToldWhichResistors) {
   };
   EXPECT_EQ(told(), (std::vector<u32>{0, 0, 2, 1, 3}));  // a quarter bridge is shunted at its completion
   EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::secondShunt);
+  EXPECT_EQ(grolt.get<f64>(attribute::secondShuntResistance), 50000);
   grolt.set(attribute::bridgeConfiguration, value::halfBridge);
   ASSERT_EQ(grolt.commit(), 0);
   EXPECT_EQ(told(), (std::vector<u32>{0, 2, 0, 0, 3}));
   EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::firstShunt);
+  EXPECT_EQ(grolt.get<f64>(attribute::secondShuntResistance), 100000);
   grolt.set(attribute::bridgeConfiguration, value::quarterBridge);
   grolt.set(attribute::bridgeNominalResistance, 240.0);
   EXPECT_EQ(grolt.commit(), code::valueOutOfRange);

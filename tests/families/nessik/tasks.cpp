@@ -198,6 +198,25 @@ TEST(Nessik, ChargesAreMeasuredAfterVoltages) {
   EXPECT_EQ(nessik.getRecord().channels.at(0).terminalConfiguration, terminalIndex::pseudoDifferential);
 }
 
+TEST(Nessik, TellsNothingOfWhatItMeasuredBefore) {
+  const struct {
+    i32 excitation, before, after, id, expected;
+  } cases[] = {
+      {value::current, value::charge, value::accelerometer, attribute::excitationSource, value::internal},
+      {value::voltage, value::voltageWithExcitation, value::voltage, attribute::bridgeConfiguration, value::noBridge}};
+  for (const auto& [excitation, before, after, id, expected] : cases) {
+    SCOPED_TRACE(before);
+    tNessik nessik;
+    nessik.add(u"ai1", before);
+    nessik.set(attribute::excitationKind, excitation);
+    ASSERT_EQ(nessik.verify(), "0");
+    EXPECT_NE(nessik.get<i32>(id), expected);
+    nessik.set(attribute::inputMeasurementType, after);
+    ASSERT_EQ(nessik.verify(), "0");
+    EXPECT_EQ(nessik.get<i32>(id), expected);
+  }
+}
+
 TEST(Nessik, ModuleHoldsSamplesOfItsOwn) {
   const struct {
     Wide channels;
