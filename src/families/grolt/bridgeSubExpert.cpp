@@ -61,7 +61,7 @@ void tPXIe_QVGroltBridgeSubExpert::settleFixedResistors(const tBlock& block, Sta
     return refuseSetting(status, shuntSelect);
   }
   const f64 resistance = block.resistances.front();
-  if (!isSet(configuration)) {
+  if (!isUserSet(nominalResistance)) {
     nominalResistance.setValueAndCommit(kExpert, resistance, status);
   } else if (configuration.desired == value::quarterBridge && nominalResistance.desired != resistance) {
     return refuse(status, nominalResistance, {resistance});

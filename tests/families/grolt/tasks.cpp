@@ -137,6 +137,17 @@ TEST(Grolt, TerminalBlocksHaveTheirResistors) {
     EXPECT_EQ(grolt.get<f64>(attribute::firstShuntResistance), shunt);
     grolt.set(attribute::firstShuntActualResistance, shunt * 1.06);
     EXPECT_EQ(grolt.commit(), code::valueOutOfRange);
+
+    tGrolt bridge;
+    bridge.connect(static_cast<u16>(block));
+    bridge.addBridge(u"ai0", value::quarterBridge);
+    ASSERT_EQ(bridge.commit(), 0);
+    EXPECT_EQ(bridge.get<f64>(attribute::bridgeNominalResistance), resistance);
+    bridge.set(attribute::bridgeNominalResistance, 240.0);
+    EXPECT_EQ(bridge.commit(), code::valueOutOfRange);
+    bridge.set(attribute::bridgeConfiguration, value::fullBridge);  // needs no other quarters
+    ASSERT_EQ(bridge.commit(), 0);
+    EXPECT_EQ(bridge.get<f64>(attribute::bridgeNominalResistance), 240);
   }
 }
 
