@@ -112,6 +112,10 @@ void tSarnixCalibrationLoader::setPowerUpState(u32 channel, f64 level, i32 outpu
   kPowerUpKind.set(powerUp, {channel}, output ? output->powerUpKind : 0, status);
   kPowerUpLevel.set(powerUp, {channel}, output ? level : 0, status);
 }
+void tSarnixCalibrationLoader::reloadPowerUpStates(Status& status) {
+  tStorageAccess access(storage, tStorageAccess::read, status);
+  afterLoad(storage, status);
+}
 void tSarnixCalibrationLoader::reapplyPowerUpStates(Status& status) {
   for (u32 channel = 0; channel < kChannels; ++channel) {
     const tPowerUpState state = getPowerUpState(channel, status);

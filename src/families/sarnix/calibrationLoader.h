@@ -36,6 +36,7 @@ class tSarnixCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader,
 
   tPowerUpState getPowerUpState(u32 channel, Status& status);
   void setPowerUpState(u32 channel, f64 level, i32 outputType, Status& status);
+  void reloadPowerUpStates(Status& status);   // without the constants
   void reapplyPowerUpStates(Status& status);  // after the constants have changed
 
  protected:

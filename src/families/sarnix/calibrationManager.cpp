@@ -30,6 +30,7 @@ class tSarnixCalibrationManager : public tPointCalibrationManager<tSarnixCalibra
     return std::make_unique<tSarnixCalibrator>(*driver, loader, status);
   }
   void completeConstants(u32, Status& status) override {
+    loader.reloadPowerUpStates(status);  // another program may have set them during the session
     if (isAdjusted) loader.reapplyPowerUpStates(status);
   }
   void revertConstants(Status& status) override {

@@ -102,16 +102,33 @@ TEST_F(tSarnixSession, PowerUpLevelsFollowTheConstants) {
 }
 
 TEST_F(tSarnixSession, PowerUpLevelsOfTheMeantimeStay) {
-  getLevels(value::voltage);  // a tool may ask long before it opens a session
-  tSarnixCalibrationLoader states;
+  tSarnixCalibrationLoader states;  // of another program
   states.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
-  states.loadFromEEPROM(status);
-  states.setPowerUpState(2, 10, value::voltage, status);
-  states.storeToEEPROM(status);
+  const auto setLevel = [&](f64 volts) {
+    states.loadFromEEPROM(status);
+    states.setPowerUpState(2, volts, value::voltage, status);
+    states.storeToEEPROM(status);
+  };
+  const auto closeAndExpect = [&](f64 volts) {
+    EXPECT_EQ(close(), 0);
+    states.loadFromEEPROM(status);
+    EXPECT_EQ(states.getPowerUpState(2, status).level, volts);
+  };
+  getLevels(value::voltage);  // a tool may ask long before it opens a session
+  setLevel(10);
   EXPECT_EQ(open(), 0);
-  EXPECT_EQ(close(), 0);
-  states.loadFromEEPROM(status);
-  EXPECT_EQ(states.getPowerUpState(2, status).level, 10);
+  closeAndExpect(10);
+  EXPECT_EQ(open(), 0);
+  getLevels(value::voltage);
+  setLevel(5);
+  closeAndExpect(5);
+
+  errors[u"Dev1/ao2"] = {.gain = 0.005};
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(calibrate({u"Dev1/ao2"}, value::voltage), 0);
+  setLevel(6);
+  closeAndExpect(6);
+  EXPECT_NEAR(states.getAOGain(2, value::voltage, status), 1 / 1.005, 1e-4);
   EXPECT_EQ(status.code, 0);
 }
 
