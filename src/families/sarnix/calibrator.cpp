@@ -57,12 +57,14 @@ void tSarnixCalibrator::outputLevel(const Wide& list, std::span<const u32> chann
   const u32 output = indexOf(outputType), point = findLevel(level, outputType, status);
   if (kOutputs[output].type != outputType) raise(status, {code::selectorOutOfRange});
   for (const u32 channel : channels) {
-    auto& place = grid.at(channel, output, point, status);
-    if (place.state == taken || grid.isAnyPrepared(channel)) raise(status, {code::calibrationFailed});
-    if (status.isFatal()) return;
-    place = {prepared, levels[output][point].value};
+    const bool isTaken = grid.at(channel, output, point, status).state == taken;
+    if (isTaken || grid.isAnyPrepared(channel)) raise(status, {code::calibrationFailed});
   }
+  if (status.isFatal()) return;
   drive(list, channels.size(), outputType, levels[output][point].code, status);
+  for (const u32 channel : channels) {
+    if (status.isNotFatal()) grid.at(channel, output, point, status) = {prepared, levels[output][point].value};
+  }
 }
 
 void tSarnixCalibrator::drive(const Wide& list, std::size_t channelCount, i32 outputType, i16 code, Status& status) {

@@ -225,6 +225,19 @@ TEST_F(tSarnixSession, PointsHaveAnOrder) {
   EXPECT_EQ(getStored(), before);
 }
 
+TEST_F(tSarnixSession, ALevelThatWasNotDrivenCanBeRepeated) {
+  errors[u"Dev1/ao0"] = {.gain = 0.005};
+  EXPECT_EQ(open(), 0);
+  const f64 first = getLevels(value::voltage)[0];
+  for (const u32 place : {0, 5}) {
+    device->failAfter(place, -123);
+    EXPECT_EQ(output(u"Dev1/ao0", value::voltage, first), -123) << place;
+  }
+  EXPECT_EQ(calibrate({u"Dev1/ao0"}, value::voltage), 0);
+  EXPECT_EQ(close(), 0);
+  EXPECT_NEAR(play(u"Dev1/ao0", value::voltage, 10), 10, kVoltageStep);
+}
+
 TEST_F(tSarnixSession, WithoutPointsOnlyTheDateIsNew) {
   const auto before = device->memory.bytes;
   EXPECT_EQ(open(), 0);
