@@ -185,7 +185,11 @@ void tGroltCalibrator::writeConstants(u32 channel, Status& status) {
   const bool isGood = 0.975 <= gain && gain <= 1.025 && std::abs(offset) <= largestOffset;
   getGrid().setWritten(channel, getPlace(), isGood, status);
   if (!isGood) return raise(status, {code::calibrationFailed});
-  if (!isBridge() && range == kWidest) widest[channel] = {gain, offset};
+  if (!isBridge() && range == kWidest) {
+    widest[channel] = {gain, offset};
+    // The bridges of its neighbour were measured with the line of before.
+    for (u32 place = 0; place < kBridgeRanges * kSlots; ++place) bridges.begin(channel ^ 1, place, status);
+  }
 
   const u32 gainConstant = convertDoubleToU32(0x1p23 / gain, status);
   const i32 offsetConstant = static_cast<i32>(-offset / std::ldexp(2 * step.high, -static_cast<i32>(resolution)));

@@ -58,7 +58,7 @@ class tGroltCalibrator {
   // excitationCalibration.cpp
   void calibrateExcitations(Status& status);
   void calibrateExcitation(tGroup channels, u32 number, Status& status);
-  std::vector<f64> measureExcitation(tGroup channels, f64 volts, const std::array<u8, kChannels>* codes,
+  std::vector<f64> measureExcitation(tGroup channels, f64 volts, const std::array<u8, kChannels>& codes,
                                      Status& status);
   // Readings of the neighbours, in volts at their terminals
   void correct(tGroup channels, std::span<f64> readings) const;

@@ -27,10 +27,9 @@ void tGroltCalibrator::calibrateExcitations(Status& status) {
 }
 
 std::vector<f64> tGroltCalibrator::measureExcitation(tGroup channels, f64 volts,
-                                                     const std::array<u8, kChannels>* wanted, Status& status) {
-  createTask(channels, {.high = 10, .low = -10, .excitation = volts}, !wanted, status);
-  if (wanted)
-    for (const u32 channel : channels) setExcitationCode(channel, (*wanted)[channel], status);
+                                                     const std::array<u8, kChannels>& wanted, Status& status) {
+  createTask(channels, {.high = 10, .low = -10, .excitation = volts}, false, status);
+  for (const u32 channel : channels) setExcitationCode(channel, wanted[channel], status);
   if (status.isNotFatal()) task->commit(status);  // the excitations stay when the task goes
   task.create(driver, {.channels = getList(channels, true, status), .rate = kSamples, .samples = kSamples}, status);
   connectNeighbours(channels, status);
@@ -42,17 +41,18 @@ std::vector<f64> tGroltCalibrator::measureExcitation(tGroup channels, f64 volts,
 void tGroltCalibrator::calibrateExcitation(tGroup channels, u32 number, Status& status) {
   constexpr u32 lowest = 0, highest = kExcitations - 1;
   const f64 nominal = loader.getNominalExcitation(number), target = number == highest ? kHighestVolts : nominal;
-  const std::vector<f64> first = measureExcitation(channels, nominal, nullptr, status);
+  for (const u32 channel : channels) codes[number][channel] = loader.getExcitationDACCode(channel, number, status);
+  const std::vector<f64> first = measureExcitation(channels, nominal, codes[number], status);
   for (size_t i = 0; i < first.size(); ++i) {
     const u32 channel = channels[i];
-    f64 code = (target - first[i]) / kVoltsPerCode + loader.getExcitationDACCode(channel, number, status);
+    f64 code = (target - first[i]) / kVoltsPerCode + codes[number][channel];
     if (number == lowest) code = std::ceil(code);
     if (number == highest) code = std::floor(code);
     codes[number][channel] = static_cast<u8>(std::clamp(code + 0.5, 0.0, 255.0));
   }
   std::vector<u32> pending(channels.begin(), channels.end());
   while (!pending.empty() && status.isNotFatal()) {
-    const std::vector<f64> readings = measureExcitation(pending, target, &codes[number], status);
+    const std::vector<f64> readings = measureExcitation(pending, target, codes[number], status);
     std::vector<u32> next;
     for (size_t i = 0; i < readings.size(); ++i) {
       const u32 channel = pending[i];

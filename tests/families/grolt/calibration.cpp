@@ -46,6 +46,12 @@ struct tGroltSession : tSessionTest {
   void calibrateVoltages() {
     for (const f64 range : kVoltages) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0) << range;
   }
+  void calibrateBridges(const Wide& channels) {
+    for (u32 i = 0; i < std::size(kExcitations); ++i) {
+      for (const f64 range : kBridges[i / 5])
+        EXPECT_EQ(calibrate(channels, value::bridge, range, kExcitations[i]), 0) << range << ' ' << kExcitations[i];
+    }
+  }
 };
 
 TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
@@ -53,10 +59,7 @@ TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
   device->temperature = 29.25;
   EXPECT_EQ(open(), 0);
   calibrateVoltages();
-  for (u32 i = 0; i < std::size(kExcitations); ++i) {
-    for (const f64 range : kBridges[i / 5])
-      EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::bridge, range, kExcitations[i]), 0) << range << ' ' << kExcitations[i];
-  }
+  calibrateBridges(u"Dev1/ai0:7");
   EXPECT_EQ(close(), 0);
 
   tGroltFlashAccessor constants;
@@ -106,6 +109,35 @@ TEST_F(tGroltSession, AVoltageRangeCanBeRepeated) {
   EXPECT_EQ(calibrate(u"Dev1/ai0", value::voltage, 10), 0);
   EXPECT_EQ(calibrate(u"Dev1/ai0", value::bridge, 4, 2.5), 0);
   EXPECT_EQ(close(discard), 0);
+}
+
+// The neighbour of an input measures its excitation.
+TEST_F(tGroltSession, ARepeatedVoltageRangeChangesOnlyWhatFollowsFromIt) {
+  const auto getConstants = [&] {
+    std::vector<i32> words;
+    for (u32 place = 26; place + 4 <= device->memory.area(value::externalCalibrationArea).size; place += 4)
+      words.push_back(stored<i32>(place));
+    return words;
+  };
+  EXPECT_EQ(open(), 0);
+  device->bench.errors[{u"ai0", 10}] = {.gain = 0.02};
+  calibrateVoltages();
+  calibrateBridges(u"Dev1/ai0:7");
+  EXPECT_EQ(close(), 0);
+  const auto expected = getConstants();
+
+  for (const bool areBridgesRepeated : {false, true}) {
+    EXPECT_EQ(open(), 0);
+    device->bench.errors.clear();
+    calibrateVoltages();
+    calibrateBridges(u"Dev1/ai0:7");
+    device->bench.errors[{u"ai0", 10}] = {.gain = 0.02};
+    EXPECT_EQ(calibrate(u"Dev1/ai0", value::voltage, 10), 0);
+    if (areBridgesRepeated) calibrateBridges(u"Dev1/ai1");
+    EXPECT_EQ(close(), areBridgesRepeated ? 0 : code::pointsMissing);
+  }
+  const auto areSame = [](i32 a, i32 b) { return std::abs(a - b) <= 1; };  // but for the last bit
+  EXPECT_TRUE(std::ranges::equal(getConstants(), expected, areSame));
 }
 
 TEST_F(tGroltSession, AnExcitationThatIsNeverReachedEndsTheSearch) {
