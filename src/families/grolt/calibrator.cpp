@@ -207,9 +207,8 @@ bool tGroltCalibrator::isReadyToCommit(Status& status) const {
     for (u32 one = 0; one < kRanges; ++one) finished += voltages.isComplete(channel, one);
     for (u32 one = 0; one < kBridgeRanges * kSlots; ++one) finished += bridges.isComplete(channel, one);
   }
-  if (finished == 0) return status.isNotFatal();
-  if (finished != all) setCalibrationStepStatus(finished, all, {}, status);
-  if (!areExcitationsDone) raise(status, {code::calibrationIncomplete});
+  if (finished != 0 && finished != all) setCalibrationStepStatus(finished, all, {}, status);
+  if (finished != 0 && !areExcitationsDone) raise(status, {code::calibrationIncomplete});
   return voltages.isReadyToCommit(status, code::calibrationFailed) &&
          bridges.isReadyToCommit(status, code::calibrationFailed);
 }

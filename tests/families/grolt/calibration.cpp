@@ -98,6 +98,15 @@ TEST_F(tGroltSession, StepsHaveAnOrder) {
   EXPECT_EQ(getStored(), before);
 }
 
+TEST_F(tGroltSession, ASinglePointIsNoCalibration) {
+  const auto before = device->memory.bytes;
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 10, 0), 0);
+  EXPECT_EQ(take(9), 0);
+  EXPECT_EQ(close(), code::pointsMissing);
+  EXPECT_TRUE(device->memory.bytes == before);
+}
+
 // Inputs that were measured anew tell other excitations; those are found again before the bridges go on.
 TEST_F(tGroltSession, AVoltageRangeCanBeRepeated) {
   EXPECT_EQ(open(), 0);
