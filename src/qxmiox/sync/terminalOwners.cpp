@@ -74,6 +74,11 @@ void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, con
     const auto* source = device.find<Name>(id, status);
     return (type && type->valueState == kExpert) || (source && source->valueState == kExpert);
   });
+  const auto hasDefault = [&](const tSyncDevice& device) {
+    const auto* source = dynamic_cast<tAttributeBase*>(device.get(id, status));
+    return source && !isUserSet(*source);
+  };
+  if (!std::ranges::all_of(choosing, hasDefault)) std::erase_if(choosing, hasDefault);
   const auto sources = collect<Name>(choosing.empty() ? devices : choosing, id, {u"PFI0"}, status);
   if (status.isFatal()) return;
   tTerminalOwner& owner = referenceTrigger.owner;

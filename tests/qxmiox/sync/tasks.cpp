@@ -249,15 +249,21 @@ TEST(Synchronization, SharesTheTriggerOfAnyModule) {
   for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none);
 }
 
+// One who sets the source on the owner of the trigger alone gets it, too: a default has no say.
 TEST(Synchronization, TakesANewSourceOfTheTrigger) {
-  tShared all({"PXIe-R572", "PXIe-R594"});
-  all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
-  all.setTiming(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
-  ASSERT_EQ(all.verify(), "0");
-  all.setOfMaster(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI1"));
-  EXPECT_EQ(all.verify(), "0");
-  EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
-            u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
+  for (const bool isFirst : {false, true}) {
+    SCOPED_TRACE(isFirst);
+    tShared all({"PXIe-R572", "PXIe-R594"});
+    all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+    if (!isFirst) {
+      all.setTiming(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
+      ASSERT_EQ(all.verify(), "0");
+    }
+    all.setOfMaster(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI1"));
+    EXPECT_EQ(all.verify(), "0");
+    EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
+              u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
+  }
 }
 
 TEST(Synchronization, PassesTheTriggerOnToTheClockMaster) {
