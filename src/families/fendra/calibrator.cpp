@@ -1,5 +1,6 @@
 #include "families/fendra/calibrator.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "families/fendra/excitationCodes.h"
@@ -110,12 +111,10 @@ void tFendraCalibrator::calibrateInputOffset(Status& status) {
   AtExit disconnect(status, [&](Status& own) { converters.destroy(own); });
   excite(sensors, kHighestFrequency, tFendraCalibrationLoader::inputOffset, status);
   connect(converters, kExcitation, kGround, status);
-  auto ratios = readSensors(sensors, status);
-  for (f64& ratio : ratios) ratio = std::abs(ratio);
-  const auto offsets = computeChannelMeans(ratios, kSensors, status);
+  const auto offsets = computeChannelMeans(readSensors(sensors, status), kSensors, status);
   for (u8 i = 0; i < kSensors && status.isNotFatal(); ++i) {
     requireWithin(offsets[i], limit, status);
-    loader.setAIOffsetConstant(offsets[i], i, status);
+    loader.setAIOffsetConstant(std::max(offsets[i], 0.0), i, status);  // the module can't take away a negative one
   }
 }
 }  // namespace nOSTRA100

@@ -77,6 +77,15 @@ TEST_F(tFendraSession, ErrorsVanish) {
   EXPECT_NEAR(after.excitationZero, 0, 1e-3);
 }
 
+// The module only takes away positive ones.
+TEST_F(tFendraSession, ANegativeInputOffsetStaysAsItIs) {
+  constexpr f64 range = 8.088 / 7, offset = -0.0001;
+  device->bench.terminals[u"ai2"].dc = 0.4;
+  device->bench.errors[{u"ai2", range}] = {0, offset};
+  EXPECT_EQ(calibrate(), 0);
+  EXPECT_NEAR(readInputs(device, status).ratio, 0.4 + offset, 1e-5);
+}
+
 // The input paths are measured at an excitation that is already right.
 TEST_F(tFendraSession, LaterStepsUseTheConstantsOfTheFirst) {
   constexpr u32 amplitude = 1;  // word of a channel
