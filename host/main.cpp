@@ -2,6 +2,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "host/explain.h"
 #include "host/modelLife.h"
 #include "host/steps.h"
 #include "host/text.h"
@@ -86,8 +87,7 @@ int main() {
       isRight = false;
     }
     if (status.isFatal()) {  // and explains what went wrong after it
-      found.resize(1000);
-      status.toString(found.data(), static_cast<u32>(found.size()));
+      found = explain(status);
       isRight = false;
     }
     std::printf("%-6s %s: %s\n", isRight ? "ok" : "FAILED", step.name, found.c_str());

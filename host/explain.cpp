@@ -1,0 +1,79 @@
+#include "host/explain.h"
+
+#include <algorithm>
+#include <cfloat>
+
+#include "host/text.h"
+#include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+#include "platform/qxmhwcfu/configuration.h"
+
+namespace {
+using namespace nQXMDBG100;
+
+struct tName {
+  i32 number;
+  std::string_view name, meaning;
+};
+#include "names.inc"  // attributes, values, reports and codes, made from platform/names.h
+
+std::string find(std::span<const tName> names, i32 number, std::string (*write)(const tName&)) {
+  const auto found = std::ranges::find(names, number, &tName::number);
+  return found == names.end() ? std::to_string(number) : write(*found);
+}
+std::string name(const tName& one) { return std::string(one.name); }
+std::string meaning(const tName& one) { return std::string(one.meaning); }
+std::string both(const tName& one) { return meaning(one) + " (" + name(one) + ")"; }
+
+std::string write(std::integral auto number) { return std::to_string(number); }
+std::string write(f64 number) { return number == DBL_MIN ? "above 0" : text("%.10g", number); }
+std::string write(const Wide& name) { return narrow(name); }
+std::string write(const Guid& device) {  // nothing when it is gone
+  Wide name;
+  Status gone;
+  nQXMHWCF100::tDeviceConfiguration().getDeviceIdentifier(device, name, gone);
+  return write(name);
+}
+std::string write(const tPropertyID& attribute) { return find(attributes, attribute.id, both); }
+std::string write(const tPropertyValue& value) { return find(values, value.value, name); }
+
+template <class... T>
+std::string writeList(const iVariantReportable& item) {
+  std::string list;
+  const auto append = [&](const auto* typed) {
+    if (!typed) return;
+    for (const auto& value : typed->getValues()) list += (list.empty() ? "" : ", ") + write(value);
+  };
+  (append(dynamic_cast<const tIntrinsicTypeReportable<T>*>(&item)), ...);
+  return list;
+}
+}  // namespace
+
+std::string explain(Status status) {
+  if (status.code == 0) return "no error";
+  std::string all = find(codes, status.code, both);
+  const auto* description = dynamic_cast<Description*>(status.getDescription());
+  if (!description) return all;
+  bool isAttribute = false;  // its value follows in the same line
+  for (const auto& [kind, key, item] : description->getEntries()) {
+    if (kind != Description::eKind::item) continue;
+    const std::string list = writeList<u32, u64, f64, Wide, Guid, tPropertyID, tPropertyValue>(*item);
+    if (list.empty()) continue;
+    const bool isItsValue =
+        isAttribute && (key == report::value || key == report::requestedValue || key == report::conflictingValue);
+    isAttribute = dynamic_cast<const tPropertyIDReportable*>(item.get()) != nullptr;
+    if (isItsValue) {
+      all += ": " + list;
+    } else {
+      all += "\n  " + (isAttribute || key == report::context ? "" : find(reports, key, meaning) + ": ") + list;
+    }
+  }
+  return all;
+}
+
+void addHint(Status& status, const std::string& hint) {
+  if (!status.getDescription()) status.attachDescription(Description());
+  Status own;
+  if (auto* description = dynamic_cast<Description*>(status.getDescription()))
+    item(report::context, wide(hint))(*description, own);
+}

@@ -1,0 +1,7 @@
+#pragma once
+// Errors in words, with the names and units of platform/names.h.
+#include "platform/qxmdbgu/status.h"
+
+std::string explain(Status status);
+
+void addHint(Status& status, const std::string& hint);  // one more line; nothing without an error
