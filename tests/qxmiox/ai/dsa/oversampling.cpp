@@ -39,7 +39,9 @@ TEST_F(tOversampling, CounterGivesAPulseWhileItIsWanted) {
             "CT 2, TE 4100, CI 4100, CI 2, TE arm, DT 2");
   EXPECT_EQ(task.operations(&iControlProviderExpert::addStopControlOperations), "DT 3, CI 3, CI 4101, TE 4101, CT 3");
   EXPECT_EQ(task.operations(&iControlProviderExpert::addUncommitControlOperations), "TE 4, CT 4, DT 4, CI 4");
-  EXPECT_EQ(task.findRecord<nOSTRA100::tCounterTaskSettings>()->initialDelayTicks, 99995u);
+  const auto* counter = task.findRecord<nOSTRA100::tCounterTaskSettings>();
+  EXPECT_EQ(counter->initialDelayTicks, 99995u);
+  EXPECT_EQ(counter->sourceTerminal, u"ai/SampleClock");            // it counts from the first sample
   EXPECT_EQ(delayBy(3e-5), reported(code::internalInconsistency));  // 3 ticks
   EXPECT_EQ(delayBy(-1), reported(code::internalInconsistency));
   EXPECT_EQ(delayBy(0), "0");
