@@ -7,43 +7,40 @@
 #include "platform/qxvdxfu/numbers.h"
 
 namespace nQXMSEL200 {
-bool tDataSpecification::readCode(const tRawScan& scan, i32& code) const {
-  const std::byte* sample = find(scan);
-  if (sample) code = load(sample, dataType);
-  return sample != nullptr;
-}
-
-bool tDataSpecification::writeCode(i32 code, const tRawScan& scan) const {
-  std::byte* sample = find(scan);
-  if (sample) store(sample, dataType, code);
-  return sample != nullptr;
-}
-
-f64 tInputDataSpecification::evaluate(const tRawScan& scan) const {
-  i32 code = 0;
-  return readCode(scan, code) ? code : std::numeric_limits<f64>::quiet_NaN();
-}
-
 void tInputPolynomialScaleExpression::setScalingValues(const std::vector<f64>& lowestFirst, Status& status) {
   if (status.isNotFatal()) coefficients = lowestFirst;
 }
-f64 tInputPolynomialScaleExpression::evaluate(const tRawScan& scan) const {
-  return coefficients.empty() ? 0 : nQXMSAI100::evaluatePolynomial(coefficients, input->evaluate(scan));
+void tInputPolynomialScaleExpression::evaluate(const tRawScan& first, std::span<f64> samples) const {
+  input->evaluate(first, samples);
+  for (f64& sample : samples) sample = nQXMSAI100::evaluatePolynomial(coefficients, sample);
 }
 
-void tOutputLimitVerifyingExpression::write(f64 value, tRawScan& scan, Status& status) const {
+void tInputSubtractExpression::evaluate(const tRawScan& first, std::span<f64> samples) const {
+  std::vector<f64> hidden(samples.size());
+  minuend->evaluate(first, samples);
+  subtrahend->evaluate(first, hidden);
+  std::ranges::transform(samples, hidden, samples.begin(), std::minus<>());
+}
+
+void tOutputLimitVerifyingExpression::write(std::span<f64> samples, const tRawScan& first, Status& status) const {
   if (status.isFatal()) return;
   constexpr f64 tolerance = 1e-7;  // a limit that went through a scale and back
-  if (!(value >= low - tolerance && value <= high + tolerance))
-    return raise(status, {code::valueOutOfRange}, item(report::requestedValue, value), item(report::upperBound, high),
-                 item(report::lowerBound, low));
-  output->write(std::min(std::max(value, coercedLow), coercedHigh), scan, status);
+  const auto isAccepted = [&](f64 value) { return value >= low - tolerance && value <= high + tolerance; };
+  const auto refused = std::ranges::find_if_not(samples, isAccepted);
+  const std::span accepted(samples.begin(), refused);
+  for (f64& value : accepted) value = std::min(std::max(value, coercedLow), coercedHigh);
+  output->write(accepted, first, status);
+  if (refused != samples.end())
+    raise(status, {code::valueOutOfRange}, item(report::requestedValue, *refused), item(report::upperBound, high),
+          item(report::lowerBound, low));
 }
 
-void tOutputDataSpecification::write(f64 value, tRawScan& scan, Status& status) const {
+void tOutputDataSpecification::write(std::span<f64> samples, const tRawScan& first, Status& status) const {
   if (status.isFatal()) return;
-  const f64 rounded = std::clamp(std::round(value), f64{INT32_MIN}, f64{INT32_MAX});
-  if (std::isnan(rounded)) return raise(status, {code::valueOutOfRange}, item(report::requestedValue, value));
-  if (!writeCode(static_cast<i32>(rounded), scan)) status.mergeCode(code::notFound);
+  const auto refused = std::ranges::find_if(samples, [](f64 value) { return std::isnan(value); });
+  const std::span accepted(samples.begin(), refused);
+  for (f64& value : accepted) value = std::clamp(std::round(value), f64{INT32_MIN}, f64{INT32_MAX});
+  if (!writeCodes(first, accepted.size(), accepted.data())) return void(status.mergeCode(code::notFound));
+  if (refused != samples.end()) raise(status, {code::valueOutOfRange}, item(report::requestedValue, *refused));
 }
 }  // namespace nQXMSEL200

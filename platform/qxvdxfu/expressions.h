@@ -15,8 +15,8 @@ struct tRawScan {  // the current scan of each stream of a task; there are few
       if (stream.primitiveID == streamPrimitiveID) return stream.bytes;
     return {};
   }
-  void advance(i64 scans) {  // the scans of a stream lie back to back
-    for (auto& [id, bytes] : streams) bytes = {bytes.data() + scans * std::ssize(bytes), bytes.size()};
+  void advance(u64 scans) {  // the scans of a stream lie back to back
+    for (auto& [id, bytes] : streams) bytes = {bytes.data() + scans * bytes.size(), bytes.size()};
   }
 };
 
@@ -30,8 +30,21 @@ class tDataSpecification {  // where a sample lies in the scan of its stream
   u32 getDataType() const { return dataType; }
   u32 getWidth() const { return widthOf(dataType); }  // bytes; 0: unknown data type
 
-  bool readCode(const tRawScan&, i32& code) const;  // false: the scan has no such sample
-  bool writeCode(i32 code, const tRawScan&) const;  // saturates
+  // The scans lie back to back, their codes `step` places apart.
+  template <class T>
+  void readCodes(const tRawScan& first, u64 scans, T* codes, u64 step = 1) const {  // 0 or NaN when the scans lack them
+    const auto take = [=](u64 i, auto code) { codes[i * step] = static_cast<T>(code); };
+    if (const std::byte* sample = find(first))
+      return load(sample, dataType, scans, first.getBytes(stream).size(), take);
+    for (u64 i = 0; i < scans; ++i) take(i, std::numeric_limits<T>::quiet_NaN());
+  }
+  template <class T>
+  bool writeCodes(const tRawScan& first, u64 scans, const T* codes, u64 step = 1) const {  // saturates; false: no place
+    std::byte* sample = find(first);
+    const u64 distance = first.getBytes(stream).size();
+    for (u64 i = 0; sample && i < scans; ++i) store(sample + i * distance, dataType, static_cast<i32>(codes[i * step]));
+    return sample != nullptr;
+  }
 
  private:
   std::byte* find(const tRawScan& scan) const {
@@ -42,16 +55,21 @@ class tDataSpecification {  // where a sample lies in the scan of its stream
   u32 stream = 0xFFFFFFFF, byteOffset = 0, dataType = 0;
 };
 
+inline void applyLine(f64 slope, f64 offset, std::span<f64> samples) {
+  for (f64& sample : samples) sample = slope * sample + offset;
+}
+
 class tInputDataSpecification;
 class tOutputDataSpecification;
 struct iInputExpression {
   virtual ~iInputExpression() = default;
-  virtual f64 evaluate(const tRawScan&) const = 0;
+  virtual void evaluate(const tRawScan& first, std::span<f64> samples) const = 0;  // of scans that lie back to back
   virtual const tInputDataSpecification& source() const = 0;
 };
 struct iOutputExpression {
   virtual ~iOutputExpression() = default;
-  virtual void write(f64, tRawScan&, Status&) const = 0;
+  // Changes the samples. One that is refused ends the work; those before it are in their scans.
+  virtual void write(std::span<f64> samples, const tRawScan& first, Status&) const = 0;
   virtual const tOutputDataSpecification& target() const = 0;
 };
 struct iInputProviderExpert : virtual Object {
@@ -63,14 +81,19 @@ struct iOutputProviderExpert : virtual Object {
 
 class tInputDataSpecification : public iInputExpression, public tDataSpecification {
  public:
-  f64 evaluate(const tRawScan&) const override;  // the unscaled code; NaN when the scan lacks it
+  void evaluate(const tRawScan& first, std::span<f64> samples) const override {  // the unscaled codes
+    readCodes(first, samples.size(), samples.data());
+  }
   const tInputDataSpecification& source() const override { return *this; }
 };
 class tInputLinearScaleExpression : public iInputExpression {  // M x input + B
  public:
   void setInputPtr(const iInputExpression* value) { input = value; }
   void setScalingValues(f64 M, f64 B) { slope = M, offset = B; }
-  f64 evaluate(const tRawScan& scan) const override { return slope * input->evaluate(scan) + offset; }
+  void evaluate(const tRawScan& first, std::span<f64> samples) const override {
+    input->evaluate(first, samples);
+    applyLine(slope, offset, samples);
+  }
   const tInputDataSpecification& source() const override { return input->source(); }
 
  private:
@@ -81,7 +104,7 @@ class tInputPolynomialScaleExpression : public iInputExpression {
  public:
   void setInputPtr(const iInputExpression* value) { input = value; }
   void setScalingValues(const std::vector<f64>& lowestFirst, Status&);
-  f64 evaluate(const tRawScan&) const override;  // without coefficients 0
+  void evaluate(const tRawScan& first, std::span<f64> samples) const override;  // without coefficients 0
   const tInputDataSpecification& source() const override { return input->source(); }
 
  private:
@@ -92,7 +115,7 @@ class tInputSubtractExpression : public iInputExpression {  // takes away what a
  public:
   void setMinuendPtr(const iInputExpression* value) { minuend = value; }
   void setSubtrahendPtr(const iInputExpression* value) { subtrahend = value; }
-  f64 evaluate(const tRawScan& scan) const override { return minuend->evaluate(scan) - subtrahend->evaluate(scan); }
+  void evaluate(const tRawScan& first, std::span<f64> samples) const override;
   const tInputDataSpecification& source() const override { return minuend->source(); }
 
  private:
@@ -104,7 +127,7 @@ class tOutputLimitVerifyingExpression : public iOutputExpression {  // refuses w
   void setScaledLimits(f64 min, f64 max) { low = min, high = max; }
   void setCoercedScaledLimits(f64 min, f64 top) { coercedLow = min, coercedHigh = top; }  // what the hardware reaches
   void setOutputPtr(const iOutputExpression* value) { output = value; }
-  void write(f64, tRawScan&, Status&) const override;
+  void write(std::span<f64> samples, const tRawScan& first, Status&) const override;
   const tOutputDataSpecification& target() const override { return output->target(); }
 
  private:
@@ -115,8 +138,9 @@ class tOutputLinearScaleExpression : public iOutputExpression {
  public:
   void setScalingValues(f64 slopeValue, f64 offsetValue) { slope = slopeValue, offset = offsetValue; }
   void setOutputPtr(const iOutputExpression* value) { output = value; }
-  void write(f64 value, tRawScan& scan, Status& status) const override {
-    output->write(slope * value + offset, scan, status);
+  void write(std::span<f64> samples, const tRawScan& first, Status& status) const override {
+    applyLine(slope, offset, samples);
+    output->write(samples, first, status);
   }
   const tOutputDataSpecification& target() const override { return output->target(); }
 
@@ -126,7 +150,7 @@ class tOutputLinearScaleExpression : public iOutputExpression {
 };
 class tOutputDataSpecification : public iOutputExpression, public tDataSpecification {
  public:
-  void write(f64, tRawScan&, Status&) const override;  // rounds halves away from zero
+  void write(std::span<f64> samples, const tRawScan& first, Status&) const override;  // rounds halves away from zero
   const tOutputDataSpecification& target() const override { return *this; }
 };
 }  // namespace nQXMSEL200

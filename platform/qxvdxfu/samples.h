@@ -29,18 +29,26 @@ T loadAs(const std::byte* sample) {
   std::memcpy(&value, sample, sizeof value);
   return value;
 }
-inline i32 load(const std::byte* sample, u32 dataType) {
+// Hands over the codes of `count` samples, `distance` bytes apart, with their positions.
+inline void load(const std::byte* sample, u32 dataType, std::size_t count, std::size_t distance, const auto& take) {
+  const auto loadAll = [&](const auto& codeAt) {
+    for (std::size_t i = 0; i < count; ++i) take(i, codeAt(sample + i * distance));
+  };
   switch (dataType) {
     case kUnsigned16:
-      return loadAs<u16>(sample);
+      return loadAll(loadAs<u16>);
     case kSigned16:
-      return loadAs<i16>(sample);
+      return loadAll(loadAs<i16>);
     case kPackedSigned24:
-      return loadAs<u16>(sample) | loadAs<i8>(sample + 2) * 0x10000;
+      return loadAll([](const std::byte* low) { return loadAs<u16>(low) | loadAs<i8>(low + 2) * 0x10000; });
     case kSigned32:
-      return loadAs<i32>(sample);
+      return loadAll(loadAs<i32>);
   }
-  return 0;
+}
+inline i32 load(const std::byte* sample, u32 dataType) {
+  i32 code = 0;
+  load(sample, dataType, 1, 0, [&](std::size_t, i32 found) { code = found; });
+  return code;
 }
 
 template <class T, std::size_t width = sizeof(T)>

@@ -24,4 +24,6 @@ class tOutputScaler : public nQXMSRL100::iScaler {
  private:
   const nQXMSEL200::iOutputExpression& expression;
 };
+// Hands scans that were read to a strategy, in blocks that stay in the processor's cache for all channels.
+void scaleScans(nQXMSRL100::tScalingStrategy&, u64 firstSample, nQXMSEL200::tRawScan first, u64 scans, Status&);
 }  // namespace nQXMSAI100

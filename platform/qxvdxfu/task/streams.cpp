@@ -223,14 +223,14 @@ u64 tStreams::read(u64 scans, f64 seconds, tScalingStrategy& strategy, Status& s
   hand(strategy, inputs, status);
   u64 block = std::min(scans, kBlockBytes);
   for (const tStream& stream : all) block = std::min(block, 1 + kBlockBytes / std::max(1u, stream.bytesPerScan));
-  tRawScan first = makeRoom(block, false);
+  const tRawScan first = makeRoom(block, false);
   const tDeadline deadline(seconds);
   u64 done = 0, wanted = 0, ready = 0;
   while (done < scans && ready == wanted && status.isNotFatal()) {
     wanted = std::min(scans - done, block);
     ready = fill(wanted, deadline, status);
     if (ready == 0) break;
-    strategy.scale(done, reinterpret_cast<u64>(&first), ready, status);
+    scaleScans(strategy, done, first, ready, status);
     done += ready;
     for (tStream& stream : all) {
       if (!stream.source) continue;

@@ -24,6 +24,11 @@ T specification(u32 byteOffset, u32 dataType, u32 stream = 7) {
   leaf.setStream(stream), leaf.setByteOffset(byteOffset), leaf.setDataType(dataType);
   return leaf;
 }
+f64 evaluate(const iInputExpression& expression, const tScan& scan) {
+  f64 sample = 0;
+  expression.evaluate(scan.raw, {&sample, 1});
+  return sample;
+}
 }  // namespace
 
 TEST(Samples, DataTypes) {
@@ -42,7 +47,7 @@ TEST(Samples, DataTypes) {
       {0, kSigned16, 8, NAN},
   };
   for (const auto& [byteOffset, dataType, stream, value] : cases) {
-    const f64 got = specification<tInputDataSpecification>(byteOffset, dataType, stream).evaluate(scan.raw);
+    const f64 got = evaluate(specification<tInputDataSpecification>(byteOffset, dataType, stream), scan);
     EXPECT_TRUE(got == value || (std::isnan(got) && std::isnan(value))) << got << " for " << value;
   }
 }
@@ -53,16 +58,16 @@ TEST(Samples, InputExpressions) {
   const auto hidden = specification<tInputDataSpecification>(2, kSigned16);
   tInputLinearScaleExpression volts;
   volts.setInputPtr(&code), volts.setScalingValues(20.0 / 65534, 0);
-  EXPECT_DOUBLE_EQ(volts.evaluate(scan.raw), 16384 * 20.0 / 65534);
+  EXPECT_DOUBLE_EQ(evaluate(volts, scan), 16384 * 20.0 / 65534);
   tInputPolynomialScaleExpression polynomial;
   Status status;
   polynomial.setInputPtr(&hidden);
-  EXPECT_EQ(polynomial.evaluate(scan.raw), 0);
+  EXPECT_EQ(evaluate(polynomial, scan), 0);
   polynomial.setScalingValues({1, 2, 3}, status);
-  EXPECT_EQ(polynomial.evaluate(scan.raw), 17);
+  EXPECT_EQ(evaluate(polynomial, scan), 17);
   tInputSubtractExpression difference;
   difference.setMinuendPtr(&polynomial), difference.setSubtrahendPtr(&hidden);
-  EXPECT_EQ(difference.evaluate(scan.raw), 15);
+  EXPECT_EQ(evaluate(difference, scan), 15);
   EXPECT_EQ(difference.source().getByteOffset(), 2u);
 }
 
@@ -74,9 +79,9 @@ TEST(Samples, OutputExpressions) {
   tOutputLimitVerifyingExpression limit;
   limit.setScaledLimits(-10, 10), limit.setCoercedScaledLimits(-10, 9.5), limit.setOutputPtr(&scale);
   const auto written = [&](f64 value, Status& status) {
-    limit.write(value, scan.raw, status);
+    limit.write({&value, 1}, scan.raw, status);
     i32 result = 0;
-    code.readCode(scan.raw, result);
+    code.readCodes(scan.raw, 1, &result);
     return result;
   };
   Status status;
@@ -89,10 +94,31 @@ TEST(Samples, OutputExpressions) {
     EXPECT_EQ(written(refused, own), top);
     EXPECT_EQ(own.code, code::valueOutOfRange);
   }
-  code.write(1e12, scan.raw, status);
+  f64 huge = 1e12;
+  code.write({&huge, 1}, scan.raw, status);
   i32 saturated = 0;
-  code.readCode(scan.raw, saturated);
+  code.readCodes(scan.raw, 1, &saturated);
   EXPECT_EQ(saturated, 32767);
+}
+
+TEST(Samples, WrittenUntilOneIsRefused) {
+  const auto code = specification<tOutputDataSpecification>(0, kSigned16);
+  tOutputLimitVerifyingExpression limit;
+  limit.setScaledLimits(-10, 10), limit.setCoercedScaledLimits(-10, 10), limit.setOutputPtr(&code);
+  const struct {
+    const iOutputExpression& head;
+    f64 refused;
+  } cases[]{{limit, 11}, {code, NAN}};
+  for (const auto& [head, refused] : cases) {
+    SCOPED_TRACE(refused);
+    i16 codes[5]{};
+    const tRawScan first{{{7, std::as_writable_bytes(std::span(codes)).first(sizeof(i16))}}};
+    f64 samples[]{1, 2, refused, 4, 12};
+    Status status;
+    head.write(samples, first, status);
+    EXPECT_TRUE(std::ranges::equal(codes, std::array<i16, 5>{1, 2}));
+    EXPECT_EQ(status.code, code::valueOutOfRange);
+  }
 }
 
 namespace {

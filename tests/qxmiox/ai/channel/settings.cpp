@@ -169,7 +169,9 @@ TEST_F(tAutoZero, TakesTheReferenceFromEverySample) {
   const nQXMSEL200::tRawScan scan{{{7, std::as_writable_bytes(std::span(codes))}}};
   const auto* expression = channel.getInputExpressions(count, status);
   EXPECT_EQ(status.code, 0);
-  EXPECT_EQ(expression->evaluate(scan), 35);
+  f64 volts = 0;
+  expression->evaluate(scan, {&volts, 1});
+  EXPECT_EQ(volts, 35);
   EXPECT_EQ(count, 1u);
 
   channel.set<i32>(autoZeroMode, value::none);

@@ -74,7 +74,9 @@ TEST_F(tResampling, SamplesAreScaledByTheFamily) {
     std::array<i32, 3> scan{};
     scan[i] = 1 << 24;  // of 25 bits for both signs
     nQXMSEL200::tRawScan raw{{{expression->source().getStream(), std::as_writable_bytes(std::span(scan))}}};
-    EXPECT_NEAR(expression->evaluate(raw), 10 * resampling::kScale, 1e-5);
+    f64 volts = 0;
+    expression->evaluate(raw, {&volts, 1});
+    EXPECT_NEAR(volts, 10 * resampling::kScale, 1e-5);
     EXPECT_NEAR(task.channel<std::vector<f64>>(i, attribute::inputScalingCoefficients).coerced[1],
                 10 * resampling::kScale / 0x1p24, 1e-9);
   }
