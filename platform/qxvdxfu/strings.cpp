@@ -102,8 +102,11 @@ u32 foldCodeUnit(char16_t unit, char16_t (&folded)[3]) {
 int compareFolded(std::u16string_view a, std::u16string_view b) {
   const auto lower = [](char16_t unit) { return unit >= u'A' && unit <= u'Z' ? unit + 32 : unit; };
   size_t same = 0;  // nearly all names are plain ASCII, where a unit folds to one unit
-  for (const size_t common = std::min(a.size(), b.size()); same < common; ++same)
-    if (a[same] != b[same] && (a[same] > 0x7F || b[same] > 0x7F || lower(a[same]) != lower(b[same]))) break;
+  for (const size_t common = std::min(a.size(), b.size()); same < common; ++same) {
+    if (a[same] == b[same]) continue;
+    if (a[same] > 0x7F || b[same] > 0x7F) break;
+    if (lower(a[same]) != lower(b[same])) return lower(a[same]) < lower(b[same]) ? -1 : 1;
+  }
   tFoldedText left(a.substr(same)), right(b.substr(same));
   for (;;) {
     const i32 x = left.next(), y = right.next();

@@ -52,8 +52,8 @@ tContext::~tContext() {
 }
 
 tChannel* tContext::find(const Wide& name) const {
-  const auto found = std::ranges::find_if(channels, [&](const auto& channel) { return channel->name == name; });
-  return found == channels.end() ? nullptr : found->get();
+  const auto found = byName.find(name);
+  return found == byName.end() ? nullptr : found->second;
 }
 
 iChannelExpert* tContext::getChannelExpert(const Wide& name, Status& status) {
@@ -88,7 +88,8 @@ void tContext::removeChannel(const Wide& name, iChannelExpert* user, Status& sta
 }
 
 const tChannel* tContext::keep(tChannel channel, Status& status) {
-  const tChannel& kept = *channels.emplace_back(std::make_unique<tChannel>(std::move(channel)));
+  tChannel& kept = *channels.emplace_back(std::make_unique<tChannel>(std::move(channel)));
+  byName[kept.name] = &kept;
   kept.expert.setParent(nullptr, status);
   return &kept;
 }
@@ -97,6 +98,7 @@ void tContext::remove(const tChannel& channel, Status& status) {
   const auto place = std::ranges::find(channels, &channel, &std::unique_ptr<tChannel>::get);
   const std::unique_ptr<tChannel> gone = std::move(*place);
   channels.erase(place);  // before its expert goes, which may change the list, too
+  byName.erase(gone->name);
   withOwnStatus(status, [&](Status& own) { gone->creator.deleteChannelExpert(gone->name, own); });
 }
 

@@ -43,9 +43,9 @@ class tContext : public tRuntimeStore, public virtual nQXMEL200::iChannelTaskFac
   void updateHiddenChannels(Status&);  // drops those without a user; the others follow the user's settings
   const std::vector<std::unique_ptr<tDevice>>& getDevices() const { return devices; }  // in order of first channels
   const std::vector<std::unique_ptr<tChannel>>& getChannels() const { return channels; }
+  tChannel* find(const Wide& name) const;  // hidden ones, too
 
  private:
-  tChannel* find(const Wide& name) const;
   tDevice& findOrAddDevice(const Wide& name, Status&);
   const nQXMHWCF100::tPhysicalChannelInfo* open(tDevice&, const Wide& channel, Status&);
   void addAccessory(tDevice&, const std::string& expertClass, Status&);
@@ -55,6 +55,7 @@ class tContext : public tRuntimeStore, public virtual nQXMEL200::iChannelTaskFac
   void dropUnusedChannels(Status&);
 
   std::vector<std::unique_ptr<tChannel>> channels;  // the experts' destructors still ask for them
+  std::map<Name, tChannel*, std::less<>> byName;
   std::vector<std::unique_ptr<tDevice>> devices;
   bool isDroppingAtOnce = false;  // a hidden channel would be in the way of the one that the user adds
 };

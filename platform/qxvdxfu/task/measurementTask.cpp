@@ -211,18 +211,18 @@ void tMeasurementTask::getTimingExperts(std::vector<iTimingExpert*>& experts, St
 }
 
 std::vector<const tChannel*> tMeasurementTask::findUserChannels(const std::vector<Name>& names, Status& status) const {
-  std::vector<const tChannel*> all, found;
+  std::vector<const tChannel*> found;
   if (status.isFatal()) return found;
-  for (const auto& channel : context.getChannels())
-    if (!channel->isHidden) all.push_back(channel.get());
-  if (names.empty()) return all;
+  if (names.empty())
+    for (const auto& channel : context.getChannels())
+      if (!channel->isHidden) found.push_back(channel.get());
   for (const Name& name : names) {
-    const auto channel = std::ranges::find_if(all, [&](const tChannel* known) { return known->name == name; });
-    if (channel == all.end()) {
+    const tChannel* channel = context.find(name);
+    if (!channel || channel->isHidden) {
       raise(status, {code::channelNotInTask}, item(report::requestedChannel, Wide(name)));
       return {};
     }
-    found.push_back(*channel);
+    found.push_back(channel);
   }
   return found;
 }
