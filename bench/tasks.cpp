@@ -1,12 +1,9 @@
 // What a task costs its user: committing it, and the samples that it delivers.
 #include <benchmark/benchmark.h>
 
-#include <stdexcept>
-
+#include "bench/acquisition.h"
 #include "families/vondra/ranges.h"
-#include "foundation/taskAttributes.h"
 #include "platform/module/terminals.h"
-#include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmiox/attributes.h"
 #include "qxmiox/interfaces.h"
@@ -19,24 +16,14 @@ void connect(modules::tModule& module) {  // eight constant voltages
   for (u32 i = 0; i < 8; ++i) module.bench.terminals[modules::inputName(i)].dc = i;
 }
 
-class tEightChannels {  // a continuous acquisition
- public:
-  tEightChannels() {
-    static const modules::tPlugged module("PXIe-R812", connect);
-    std::vector<Wide> created;
-    MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
-    MAPICreateChannel(*task, u"", u"Dev1/ai0:7", value::voltage, value::analogInput, 0, u"", created, status);
-    setTimingAttribute(*task, attribute::sampleTimingType, value::sampleClock, status);
-    setTimingAttribute(*task, attribute::sampleMode, value::continuous, status);
-    check();
-  }
-  ~tEightChannels() { MAPIDestroyTask(task, nullptr, status); }
-  void check() const {
-    if (status.code) throw std::runtime_error("status " + std::to_string(status.code));
-  }
+struct tEightChannels : tAcquisition {
+  tEightChannels() : tAcquisition(plugIn()) {}
 
-  tTask* task = nullptr;
-  Status status;
+ private:
+  static Wide plugIn() {
+    static const modules::tPlugged module("PXIe-R812", connect);
+    return u"Dev1/ai0:7";
+  }
 };
 
 void firstCommit(benchmark::State& state) {
