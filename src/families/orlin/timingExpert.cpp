@@ -109,12 +109,11 @@ void tPXIe_QV_DSATimingExpert::validateTriggersAndSampleCounts(iPXIe_QVBaseDevic
   pretriggerCount = triggerOffset = 0;
   if (isOnDemand(status)) return refuseTriggers({&startTrigger, &referenceTrigger}, status);
   if (status.isFatal()) return;
-  validateTriggers(device,
-                   {.sampleClockRate = rate.coerced,
-                    .timebaseRate = timebaseRate.coerced,
-                    .minimum = kFewestSamples,
-                    .maximum = kMostSamples},
-                   status);
+  constexpr u32 noDelay = 0;
+  validateTriggers(
+      device,
+      {.sampleClockRate = rate.coerced, .timebaseRate = timebaseRate.coerced, .minimum = noDelay, .maximum = noDelay},
+      status);
   if (status.isFatal() || read(sampleMode, status) != value::finite) return;
 
   const i32 type = referenceTrigger.type.coerced;

@@ -126,6 +126,18 @@ TEST(Orlin, PackedSamplesReadTheSame) {
   }
 }
 
+TEST(Orlin, StartsWithoutDelay) {
+  for (const auto model : kModels) {
+    tOrlin orlin(model);
+    orlin.addBridge(u"ai0");
+    orlin.setClock(1000, 10);
+    EXPECT_EQ(orlin.verify(), "0");
+    EXPECT_EQ(orlin.getTiming<f64>(attribute::startTriggerDelay), 0);
+    orlin.setTiming(attribute::startTriggerDelay, 0.0);
+    EXPECT_EQ(orlin.verify(), "0");
+  }
+}
+
 TEST(Orlin, CompletesBridges) {
   constexpr i32 refused = code::valueOutOfRange;
   const struct {
