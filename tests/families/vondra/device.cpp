@@ -156,24 +156,32 @@ TEST(IsolatedDevice, AnalogTriggerWatchesAChannelOfTheTask) {
   device.create(u"a", u"ai0");
   device.create(u"b", u"ai2");
   device.setTiming(attribute::sampleTimingType, value::sampleClock);
-  device.setTiming(attribute::referenceTriggerType, value::analogEdge);
-  device.setTiming(attribute::referenceTriggerLevel, 5.0);
-  const auto commitWithSource = [&](const Name& source) {
-    Status status;
-    iAttribute* found = interfaceOf<iTimingExpert>(*device.expert, status)
-                            ->getAttribute(attribute::referenceTriggerAnalogSource, status);
-    dynamic_cast<tChannelNameAttribute&>(*found).setValueAndCommit(kUser, source, status);
-    return device.commit();
-  };
-  EXPECT_EQ(commitWithSource(u"c"), code::triggerSourceNotInTask);
-  ASSERT_EQ(commitWithSource(u"B"), 0);
-  const auto& trigger = device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger;
-  EXPECT_EQ(trigger.position, 1);
-  EXPECT_NE(trigger.mode, kNoTrigger);
-  EXPECT_NEAR(trigger.firstCode, 5 / 20.0 * 65534, 1);
-  device.setTiming(attribute::referenceTriggerType, value::none);
-  ASSERT_EQ(device.commit(), 0);
-  EXPECT_EQ(device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger.mode, kNoTrigger);
+  const struct {
+    i32 typeID, type, level, source;
+  } triggers[] = {{attribute::referenceTriggerType, value::analogEdge, attribute::referenceTriggerLevel,
+                   attribute::referenceTriggerAnalogSource},
+                  {attribute::pauseTriggerType, value::analogLevel, attribute::pauseTriggerLevel,
+                   attribute::pauseTriggerAnalogSource}};
+  for (const auto& [typeID, type, level, source] : triggers) {
+    SCOPED_TRACE(typeID);
+    device.setTiming(typeID, type);
+    device.setTiming(level, 5.0);
+    const auto commitWithSource = [&](const Name& name) {
+      Status status;
+      iAttribute* found = interfaceOf<iTimingExpert>(*device.expert, status)->getAttribute(source, status);
+      dynamic_cast<tChannelNameAttribute&>(*found).setValueAndCommit(kUser, name, status);
+      return device.commit();
+    };
+    EXPECT_EQ(commitWithSource(u"c"), code::triggerSourceNotInTask);
+    ASSERT_EQ(commitWithSource(u"B"), 0);
+    const auto& trigger = device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger;
+    EXPECT_EQ(trigger.position, 1);
+    EXPECT_NE(trigger.mode, kNoTrigger);
+    EXPECT_NEAR(trigger.firstCode, 5 / 20.0 * 65534, 1);
+    device.setTiming(typeID, value::none);
+    ASSERT_EQ(device.commit(), 0);
+    EXPECT_EQ(device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger.mode, kNoTrigger);
+  }
 }
 
 TEST(IsolatedDevice, AnotherTransferTakesTheOldRecordsAway) {

@@ -89,8 +89,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::validateTriggersAndSampleCounts(iPXIe_Q
                        .hasReferenceTrigger = referenceTrigger.type.coerced != value::none},
                       status);
   }
-  // No channel can be its source: a clock that it has paused would never sample it again.
-  pauseTrigger.validate(sampleTimingType, nullptr, Wide(terminal::ai::pauseTrigger), status);
+  pauseTrigger.validate(sampleTimingType, device.getTriggerChannel(), Wide(terminal::ai::pauseTrigger), status);
 }
 
 // The converter limits the sample clock, which is a whole fraction of the timebase. While a task runs its rate can be
