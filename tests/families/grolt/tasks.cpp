@@ -115,6 +115,18 @@ TEST(Grolt, SinglePointsHaveAFilter) {
   EXPECT_EQ(record.filters.at(0).enable, 1u);
   EXPECT_EQ(record.filters[0].firstWords, (std::vector<u32>{0x809C5A1C, 0x3F6485A0}));
 
+  grolt.task->stop(grolt.status);
+  grolt.add(u"ai3");
+  grolt.set(attribute::digitalFilterCutoffFrequency, 100.0, {grolt.module->getName() + u"/ai2"});
+  ASSERT_EQ(grolt.verify(), "0");
+  EXPECT_EQ(grolt.get<f64>(attribute::digitalFilterCutoffFrequency, 1), 100);  // runs the same filter
+  nQXMSAI100::AttributeList found;
+  getChannelAttributeList(*grolt.task, attribute::digitalFilterCutoffFrequency, {}, found, grolt.status);
+  dynamic_cast<nQXMEL200::tAttribute<f64>&>(*found.at(0)).resetToDefault(grolt.status);
+  grolt.setClock(100, 10);
+  ASSERT_EQ(grolt.verify(), "0");
+  EXPECT_EQ(grolt.get<f64>(attribute::digitalFilterCutoffFrequency, 1), 2000);
+
   tGrolt buffered;
   buffered.add(u"ai2");
   ASSERT_EQ(buffered.commit(), 0);
