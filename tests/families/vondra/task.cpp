@@ -192,3 +192,14 @@ TEST(Vondra, DestroyedInEveryState) {
   vondra.task->start(vondra.status);
   EXPECT_EQ(vondra.status.code, code::notFound);
 }
+
+// The first channel decides for all of them.
+TEST(Vondra, ChannelsTellTheSameOfTheirTransfer) {
+  tVondra vondra(u"ai0:1");
+  vondra.setClock(1000, 10);
+  EXPECT_EQ(vondra.verify(), "0");
+  EXPECT_EQ(vondra.get<u32>(attribute::inputMemoryMapped, 1), 1u);
+  vondra.set(attribute::inputMemoryMapped, 0u, {vondra.module->getName() + u"/ai0"});
+  EXPECT_EQ(vondra.verify(), "0");
+  EXPECT_EQ(vondra.get<u32>(attribute::inputMemoryMapped, 1), 0u);
+}
