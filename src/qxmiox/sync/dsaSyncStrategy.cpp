@@ -100,7 +100,7 @@ void tDSABaseSyncStrategy::checkOutsidePulse(Status& status) {
 void tDSABaseSyncStrategy::settleReferenceTrigger(Status& status) {
   findReferenceTrigger(clockMaster, status);
   if (status.isFatal()) return;
-  if (!referenceTrigger.isUsed) return markSettled({attribute::referenceTriggerTerminal}, status);
+  if (!referenceTrigger.isUsed) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
   tTerminalOwner& owner = referenceTrigger.owner;
   if (referenceTrigger.type == value::digitalEdge) {
     owner.device = clockMaster.device;

@@ -125,7 +125,7 @@ void tResamplingMasterSlaveDSASyncStrategy::followPulse(u32 device, const Name& 
 void tResamplingMasterSlaveDSASyncStrategy::settleReferenceTrigger(Status& status) {
   findReferenceTrigger(clockMaster, status);
   if (status.isFatal()) return;
-  if (!referenceTrigger.isUsed) return markSettled({attribute::referenceTriggerTerminal}, status);
+  if (!referenceTrigger.isUsed) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
   const auto typeItem = [](i32 key, i32 type) { return property(key, attribute::referenceTriggerType, type); };
   if (referenceTrigger.type != value::none) {
     return raise(status, {code::valueOutOfRange, kFollowerPlaces.file, 487},

@@ -247,6 +247,7 @@ TEST(Synchronization, SharesTheTriggerOfAnyModule) {
   all.setOfTriggerMaster(attribute::referenceTriggerType, value::none);
   ASSERT_EQ(all.verify(), "0");
   for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none);
+  EXPECT_EQ(getTimingAttribute<Name>(*all.task, attribute::referenceTriggerTerminal, all.status), u"");
 }
 
 // One who sets the source on the owner of the trigger alone gets it, too: a default has no say.
