@@ -79,7 +79,10 @@ void returnToUser(const tSyncDevice& device, i32 attribute, const tSyncDevices& 
   if (!own || own->valueState != kExpert) return;
   for (const tSyncDevice& other : devices) {
     const auto* a = other.find<T>(attribute, status);
-    if (a && a->valueState != kExpert) return (void)own->setValueAndCommit(kUser, a->desired, status);
+    if (!a || a->valueState == kExpert) continue;
+    own->resetToDefault(status);
+    if (isUserSet(*a)) own->setValueAndCommit(kUser, a->desired, status);
+    return;
   }
 }
 

@@ -22,7 +22,10 @@ struct tShared : tMeasurement {
     if (getType(one.model.name) != value::bridge) return;
     set(attribute::bridgeConfiguration, value::fullBridge, {Name(one.getName() + u"/ai0")});
   }
-  static i32 getType(std::string_view model) { return model.starts_with("PXIe-R84") ? value::bridge : value::voltage; }
+  static i32 getType(std::string_view model) {
+    if (model == "PXIe-R857") return value::lvdt;
+    return model.starts_with("PXIe-R84") ? value::bridge : value::voltage;
+  }
   template <class T>
   T getTiming(u32 device, i32 id) {
     std::vector<nQXMEL200::iTimingExpert*> timings;
@@ -284,6 +287,18 @@ TEST(Synchronization, PassesTheTriggerOnToTheClockMaster) {
     EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
               u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
   }
+}
+
+// The default of a module is not what the user wants of another one.
+TEST(Synchronization, GivesNoDefaultToTheNextOwnerOfTheTrigger) {
+  tShared all({"PXIe-R572", "PXIe-R857"}, 1000);
+  all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+  for (const u32 owner : {1, 0}) {
+    all.setTriggerChannel(owner);
+    ASSERT_EQ(all.verify(), "0");
+  }
+  all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+  EXPECT_EQ(all.verify(), reported(code::pfiSourceNotResolvable));  // nobody has said where it comes from
 }
 
 TEST(Synchronization, SharesTheTriggerOfABridge) {
