@@ -16,7 +16,7 @@ class tCorvikCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   Object* getInterface(const Class& type, Status& status) override {
     if (type != nQXORB100::classOf<nQXCAL110::iCalibrationAccessoryManager>())
       return tPXIe_QVBaseCalibrationManager::getInterface(type, status);
-    return accessory.get(*driver, *caps, status);
+    return accessory.get(driver.get(), caps, status);
   }
   void closeExternalCalSession(i32 action, u32& handle, Status& status) override {
     if (accessory.find()) accessory.find()->saveConnectionCount(status);

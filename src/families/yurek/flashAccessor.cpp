@@ -30,6 +30,7 @@ bool tAccessor::select(i32 area, bool isThere, u32 line, Status& status) {
   const bool isArea = area == value::selfCalibrationArea || area == value::externalCalibrationArea;
   if (!caps) raise(status, {code::notFound});
   if (!isArea || !isThere) raise(status, {code::selectorOutOfRange, kSource, line});
+  storage.hold(status);
   storage.selectArea(static_cast<u32>(area), status);
   return status.isNotFatal();
 }
@@ -82,6 +83,7 @@ void tAccessor::writeDefaultConstants(Status& status) {
 }
 
 void tAccessor::transferConstants(u32 direction, Status& status) {
+  storage.hold(status);
   if (status.isFatal()) return;
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
   if (direction == 0) {

@@ -25,6 +25,9 @@ tMIOEEPROMRuntimeManager::~tMIOEEPROMRuntimeManager() {
 void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Status& status) {
   if (status.isFatal()) return;
   driver = device.clone(status);
+  identify(status);
+}
+void tMIOEEPROMRuntimeManager::identify(Status& status) {
   simulated = std::get<0>(send<i32>(*driver, kDriverCmdGetSimulated, status)) != 0;
   const auto [productID] = send<u32>(*driver, kDriverCmdGetProductID, status);
   isKnownModel = nOSTRALP100::tCapsList::findCapsByProductID(productID, status) != nullptr;
@@ -33,6 +36,7 @@ void tMIOEEPROMRuntimeManager::initialize(nQXMRL120::tDriverProxy& device, Statu
 void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
   if (status.isFatal()) return;
   withOwnStatus(status, [&](Status& own) { closeRuntime(own); });
+  if (driver && !isKnownModel) identify(status);  // it did not answer before
   if (!isKnownModel) raise(status, {code::notFound});
   if (status.isFatal()) return;
 
@@ -56,7 +60,7 @@ void tMIOEEPROMRuntimeManager::closeRuntime(Status& status) {
 }
 
 void tMIOEEPROMRuntimeManager::hold(Status& status) {
-  if (status.isFatal()) return;
+  if (status.isFatal() || held) return;
   openRuntime(status);
   selectArea(value::externalCalibrationArea, status);
   held = true;

@@ -82,6 +82,7 @@ class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
   void unsupportedOperation4(Status& status) override;
 
  private:
+  void identify(Status& status);
   void begin(u32 message, Status& status);
   void fetch(std::span<std::byte> destination, u32 message, Status& status, const auto&... input);
   void put(std::span<const std::byte> bytes, u32 place, u32 message, Status& status);

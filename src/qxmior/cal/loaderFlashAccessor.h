@@ -1,6 +1,7 @@
 #pragma once
 // The accessor of a family whose constants a loader keeps. The family adds one line for each constant. Changes stay in
 // memory until they are transferred.
+#include "platform/qxmdbgu/errors.h"
 #include "qxmior/cal/flashAccessor.h"
 
 namespace nOSTRA100 {
@@ -12,16 +13,16 @@ class tLoaderFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iC
   void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& record, bool isSimulatedDevice,
                   Status& status) override {
     if (status.isFatal()) return;
-    caps = &record;
     isSimulated = isSimulatedDevice;
-    tPXIe_QVBaseFlashAccessor::initialize(driver, record, isSimulated, status);
     loader.initialize(driver, record, isSimulated, status);
-    loader.loadFromEEPROM(storage, isSimulated, status);
+    tPXIe_QVBaseFlashAccessor::initialize(driver, record, isSimulated, status);
+    if (!isSimulated) return loader.loadFromEEPROM(storage, false, status);
     Status dropped;  // some families have no default constants
-    if (isSimulated) loader.writeDefaultConstants(dropped);
+    loader.writeDefaultConstants(dropped);
   }
   void writeDefaultConstants(Status& status) override { loader.writeDefaultConstants(status); }
   void transferConstants(u32 direction, Status& status) override {
+    if (!storage.getDriver()) raise(status, {code::notFound});
     if (status.isFatal()) return;
     if (direction == 0) return loader.storeToEEPROM(storage, status);
     if constexpr (backup == eBackup::store) {
@@ -33,7 +34,8 @@ class tLoaderFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iC
 
  protected:
   Loader loader;
-  const nOSTRALP100::tDeviceCaps* caps = nullptr;
+
+ private:
   bool isSimulated = false;
 };
 }  // namespace nOSTRA100

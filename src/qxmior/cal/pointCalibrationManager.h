@@ -38,7 +38,7 @@ class tVoltageCalibrationManager : public tPointCalibrationManager<Loader, Calib
     if (type == nQXORB100::classOf<nQXCAL110::iCalibrationDataPointStrategy>()) return this->___ORBGetTObject();
     if (type != nQXORB100::classOf<nQXCAL110::iCalibrationAccessoryManager>())
       return tPXIe_QVBaseCalibrationManager::getInterface(type, status);
-    return accessory.get(*this->driver, *this->caps, status);
+    return accessory.get(this->driver.get(), this->caps, status);
   }
   void getCalibrationDataPoints(nQXCAL110::tCalibrationContext&, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override {

@@ -1,6 +1,8 @@
 // Where the constants of the PXIe-R814 to R817 lie.
 #include "families/lumik/calibrationLoader.h"
 
+#include <functional>
+
 #include "tests/families/loader.h"
 
 namespace nOSTRA100 {
@@ -27,6 +29,19 @@ TEST(LumikLoader, ModulesOf42VHaveOneRange) {
   lumik.loader.writeDefaultConstants(lumik.status);
   lumik.store();
   EXPECT_EQ(lumik.device->memory.bytes, before);
+}
+
+TEST(LumikLoader, RefusesConstantsOfNoModule) {
+  tLoader loader;
+  const std::function<void(Status&)> uses[] = {[&](Status& own) { loader.getAIGainConstant(0, 1, own); },
+                                               [&](Status& own) { loader.setAIGainConstant(1, 0, 1, own); },
+                                               [&](Status& own) { loader.getAIOffsetConstant(0, 1, own); },
+                                               [&](Status& own) { loader.setAIOffsetConstant(1, 0, 1, own); }};
+  for (const auto& use : uses) {
+    Status own;
+    use(own);
+    EXPECT_EQ(own.code, code::internalInconsistency);
+  }
 }
 
 TEST(LumikLoader, SimulatedDevicesAreIdeal) {

@@ -20,5 +20,34 @@ TEST(Sessions, CanBeCancelledAtOnce) {
     EXPECT_EQ(session.close(), 0) << caps->model;
   }
 }
+
+TEST(CalibrationManagers, RefuseEverythingBeforeTheyKnowTheirModule) {
+  using namespace nQXCAL110;
+  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
+    if (!caps->calibration.external) continue;
+    SCOPED_TRACE(caps->model);
+    Status status;
+    const auto manager = createAs<iCalibrationManager>(caps->calibration.manager, status);
+    EXPECT_EQ(interfaceOf<iCalibrationAccessoryManager>(*manager, status), nullptr);
+    EXPECT_TRUE(status.code == 0 || status.code == code::notFound);
+    u32 handle = 0;
+    const std::function<void(Status&)> uses[] = {
+        [&](Status& own) { manager->openExternalCalSession(u"ext", handle, own); },
+        [&](Status& own) { manager->closeExternalCalSession(closeAction::store, handle, own); },
+        [&](Status& own) { manager->getCalibrationDate(1, own); },
+        [&](Status& own) { manager->getCalibrationTemperature(1, own); },
+        [&](Status& own) { manager->changeExternalCalPassword(u"ext", u"new", own); },
+        [&](Status& own) { manager->getCalibrationInfoString(own); },
+        [&](Status& own) { manager->setCalibrationInfoString(u"text", own); },
+        [&](Status& own) { manager->selfCalibrate(own); },
+        [&](Status& own) { manager->getExternalCalibrationInterval(own); },
+        [&](Status& own) { manager->resetSelfCalibration(own); }};
+    for (const auto& use : uses) {
+      Status own;
+      use(own);
+      EXPECT_TRUE(own.isFatal()) << &use - uses;
+    }
+  }
+}
 }  // namespace
 }  // namespace nOSTRA100
