@@ -32,10 +32,31 @@ struct tFilterWords {  // a digital filter; its coefficients on a scale of 2^30
   static auto fields(auto& f) { return std::tie(f.header, f.recursive, f.direct, f.tail); }
 };
 
+struct tInputEntry {  // of modules without such an engine
+  u8 channel = 0;
+  u32 source = 0;
+  std::array<u8, 22> others{};
+  static auto fields(auto& e) { return std::tie(e.channel, e.source, e.others); }
+};
+
+struct tInnerSignal {  // of a stream of signals inside a module
+  u8 signal = 0, setting = 0;
+  std::array<u8, 6> others{};
+  static auto fields(auto& s) { return std::tie(s.signal, s.setting, s.others); }
+};
+
 template <class... T>
 void skip(nQXORB100::iObjectReader& reader, i32& code) {
   std::tuple<T...> parts;
   std::apply([&](auto&... part) { (read(reader, part, code), ...); }, parts);
+}
+inline std::vector<tInnerSignal> readInnerStream(std::span<const std::byte> record) {
+  nQXORB100::tArrayObjectReader reader(record);
+  std::vector<tInnerSignal> signals;
+  i32 code = 0;
+  skip<std::array<u32, 2>>(reader, code);
+  read(reader, signals, code);
+  return signals;
 }
 template <std::size_t size>
 using tBytes = std::array<u8, size>;

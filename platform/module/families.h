@@ -61,7 +61,7 @@ struct tHardwareError {  // of a front end
   double gain = 0, offset = 0;
 };
 
-struct tChannelWords {       // by which the module corrects its own samples, in the record of a task's channels
+struct tChannelWords {       // what the record of a task's channels says of each, to modules that correct themselves
   std::string_view record;   // part of the supervisor's name; empty: it corrects nothing
   u32 size = 0;              // words of a channel, the first is its number
   u32 gain = 0, offset = 0;  // which of them
@@ -69,6 +69,19 @@ struct tChannelWords {       // by which the module corrects its own samples, in
   bool isOffsetFirst = false;
   double zero = 0, step = 1;  // an offset of nothing, and codes that one more adds
   void (*before)(nQXORB100::iObjectReader& reader, i32& code) = nullptr;  // skips what precedes; null: the resamplers
+  u32 source = 0;  // which word has the code of the channel's signal; 0: none
+};
+
+struct tSource {  // a signal that an input can be led to; all other codes stand for its terminal
+  u32 code = 0;
+  std::string_view signal;  // "<positive>_vs_<negative>", or one point inside the module
+};
+inline constexpr tSource usualSources[] = {
+    {2, "aignd_vs_aignd"},     {3, "calref_vs_aignd"},   {4, "calsrchi_vs_aignd"},  {5, "aignd_vs_calsrchi"},
+    {6, "calref_vs_calsrchi"}, {7, "aipos_vs_calsrchi"}, {8, "aineg_vs_calsrchi"},  {10, "pos10v_vs_aignd"},
+    {11, "neg10v_vs_aignd"},   {12, "pos1v_vs_aignd"},   {13, "pos316mv_vs_aignd"}, {14, "aignd_vs_pos10v"},
+    {15, "aignd_vs_neg10v"},   {16, "ao0_vs_aognd"},     {17, "ao1_vs_aognd"},      {20, "ao0_vs_ao0neg"},
+    {21, "ao1_vs_ao1neg"},     {22, "ao0neg_vs_aognd"},  {23, "ao1neg_vs_aognd"},
 };
 
 struct tFilters {                          // of the resampling engine
@@ -106,6 +119,7 @@ struct tFamily {
 
   double reference = 5.0;  // internal reference, volts
   u32 ownReferences = 0;   // place in the external area where each channel has a measured one; 0: none
+  std::span<const tSource> sources = usualSources;
   // What a channel is connected to, and what an inner point carries; the latter may have no answer.
   tVoltage (*connection)(const tTerminals& terminals, const tScanChannel& channel) = nullptr;
   std::optional<tVoltage> (*point)(const tTerminals& terminals, std::string_view name, u32 channel) = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
 // What the isolated eight-channel voltage modules share: one front end, one scheme of calibration constants.
-#include "platform/module/families.h"
+#include "platform/module/terminals.h"
 
 namespace modules {
 namespace isolated {
@@ -34,6 +34,7 @@ constexpr tFamily isolatedInputs(std::span<const tModel> models, std::span<const
           .sensorStep = 0.0625,
           .codes = isolated::codes,
           .hostCorrects = true,
-          .ownReferences = 16};
+          .ownReferences = 16,
+          .configured = keepSources};
 }
 }  // namespace modules

@@ -81,7 +81,11 @@ constexpr tMessage messages[] = {
     {rolesOf(timing, singlePoint), kRuntimeMsgWaitForSampleClock, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgSetTimeoutAndWait,
      [](tSession&, tModule&, tCall& call) { call.take<u32>(); }},
-    {rolesOf(calEngine), kRuntimeMsgSetPathSource, keepWord<kRuntimeMsgSetPathSource>},
+    {rolesOf(calEngine), kRuntimeMsgSetPathSource,
+     [](tSession&, tModule& module, tCall& call) {
+       const u32 source = call.take<u32>();
+       if (call) module.signals.sources[0] = source;
+     }},
     {rolesOf(calEngine), kRuntimeMsgSetTriggerSource, keepWord<kRuntimeMsgSetTriggerSource>},
 
     {rolesOf(channels), kRuntimeMsgQueryFlaggedChannelsA, answerWord<kRuntimeMsgQueryFlaggedChannelsA>},

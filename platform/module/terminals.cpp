@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/module/channelRecord.h"
+
 namespace modules {
 namespace {
 bool isDigit(char unit) { return unit >= '0' && unit <= '9'; }
@@ -66,6 +68,19 @@ tVoltage operator+(tVoltage a, tVoltage b) {
           }};
 }
 
+void keepSources(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {
+  if (supervisor.find("ChannelInterfaceSettings") == supervisor.npos) return;
+  nQXORB100::tArrayObjectReader reader(record);
+  std::vector<tInputEntry> inputs;
+  i32 code = 0;
+  read(reader, inputs, code);
+  for (const tInputEntry& input : inputs) module.signals.sources[input.channel] = input.source;
+}
+u32 sourceOf(const tModule& module, u32 input) {
+  const auto found = module.signals.sources.find(input);
+  return found == module.signals.sources.end() ? 0 : found->second;
+}
+
 tVoltage tTerminals::outside(const Wide& name) const {
   const auto found = module.bench.terminals.find(name);
   if (found == module.bench.terminals.end()) return {};
@@ -87,19 +102,11 @@ tVoltage tTerminals::output(const Wide& name) const {
           }};
 }
 
-tVoltage tTerminals::inner(std::string_view text, u32 channel) const {
-  text.remove_prefix(std::min(text.size(), text.find_first_not_of('_')));
-  if (text.starts_with("diff_")) text.remove_prefix(5);
+tVoltage tTerminals::inner(std::string_view signal, u32 channel) const {
   constexpr std::string_view against = "_vs_";
-  const std::size_t middle = text.find(against);
-  if (middle == text.npos) return point(text, channel);
-  const std::string_view positive = text.substr(0, middle);
-  std::string_view negative = text.substr(middle + against.size());
-  if (!isOutput(negative)) {
-    const std::size_t length = negative.find_last_not_of("0123456789") + 1;
-    if (length < negative.size()) channel = lastNumber(negative.substr(length));
-    negative = negative.substr(0, length);
-  }
+  const std::size_t middle = signal.find(against);
+  if (middle == signal.npos) return point(signal, channel);
+  const std::string_view positive = signal.substr(0, middle), negative = signal.substr(middle + against.size());
   // One leg of an output against ground goes through a divider.
   const bool isDivided = (isOutput(positive) && negative == "aognd") || (positive == "aognd" && isOutput(negative));
   return scaled(point(positive, channel) + scaled(point(negative, channel), -1), isDivided ? 1 / 1.002387413 : 1);
@@ -137,21 +144,16 @@ tVoltage tTerminals::pulseSource() const {  // one for all channels: high and lo
   return {word ? 20 * (high / (high + low) - 0.5) : 0};
 }
 
-tVoltage tTerminals::selected(const tScanChannel& channel) const {
-  const std::string source = folded(channel.text(attribute::inputSource));
-  if (source.empty() || source == "_external_channel") return outside(channel.name);
-  return inner(source, lastNumber(folded(channel.name)));
-}
-
-tVoltage tTerminals::usual(const tScanChannel& channel) const {
-  if (isInput(channel)) return selected(channel);
-  const std::string name = folded(channel.name);
-  return inner(name, lastNumber(name));
+tVoltage tTerminals::selected(const tScanChannel& channel, u32 input) const {
+  const std::span known = module.family.sources;
+  const auto source = std::ranges::find(known, sourceOf(module, input), &tSource::code);
+  return source == known.end() ? outside(channel.name) : inner(source->signal, numberOf(channel));
 }
 
 tVoltage measured(const tModule& module, const tStream& stream, const tScanChannel& channel) {
   const tTerminals terminals(module, stream);
-  tVoltage voltage = module.family.connection ? module.family.connection(terminals, channel) : terminals.usual(channel);
+  tVoltage voltage =
+      module.family.connection ? module.family.connection(terminals, channel) : terminals.selected(channel);
   if (channel.setting(attribute::coupling, value::dc) == value::ac) voltage.constant = 0;
   return voltage;
 }

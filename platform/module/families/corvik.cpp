@@ -21,22 +21,27 @@ u32 placeOf(const tConstant& constant) {  // a pair for each converter and mode
   return 16 + 8 * (modes * constant.channel + mode) + place;
 }
 
-bool isColdJunction(const tScanChannel& channel) { return folded(channel.name).starts_with("_cjtemp"); }
+constexpr u32 firstGround = 32, firstColdJunction = 34, coldJunctions = 8;  // numbers of channels
+bool isColdJunction(const tModule& module, const tScanChannel& channel) {
+  return sourceOf(module, placeOf(channel)) >= firstColdJunction;
+}
 
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
-  if (!isColdJunction(channel)) return terminals.usual(channel);
-  const bool isConnected = terminals.module.bench.terminals.contains(channel.name);
-  const double ohms = isConnected ? terminals.outside(channel.name).constant : 10000;
+  const u32 number = sourceOf(terminals.module, placeOf(channel));
+  if (number < firstGround) return terminals.outside(inputName(number));
+  if (number < firstColdJunction) return {};
+  const Wide sensor = numbered(u"_cjtemp", number - firstColdJunction);
+  const double ohms = terminals.module.bench.terminals.contains(sensor) ? terminals.outside(sensor).constant : 10000;
   return {2.048 * ohms / (ohms + 40000)};  // a thermistor below 40 kilohms at 2.048 V
 }
 tCoding coding(const tModule& module, const tScanChannel& channel) {
   tCoding coding = usualCoding(module, channel);
-  if (isColdJunction(channel)) coding.weight *= 2;
+  if (isColdJunction(module, channel)) coding.weight *= 2;
   return coding;
 }
 
 struct tRecord {  // of a task's channels; each converter has its constants
-  std::vector<tBytes<27>> channels;
+  std::vector<tInputEntry> channels;
   std::array<u32, 3> words{};
   std::vector<i32> offsets, gains;
   static auto fields(auto& r) { return std::tie(r.channels, r.words, r.offsets, r.gains); }
@@ -48,13 +53,13 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
   i32 code = 0;
   read(reader, record, code);
   constexpr double unities[] = {5368709, 5368709, unity22};  // the third converter has the cold junctions
-  constexpr u32 coldJunctions = 8;
   if (code != 0 || record.gains.size() != std::size(unities) || record.offsets.size() != std::size(unities)) return;
   const auto keep = [&](const Wide& channel, u32 converter) {
     const double unity = unities[converter];
     module.signals.corrections[channel] = {record.gains[converter] / unity,
                                            -record.offsets[converter] * unity / unity22};
   };
+  for (u32 i = 0; i < record.channels.size(); ++i) module.signals.sources[i] = record.channels[i].channel;
   for (u32 i = 0; i < module.model.inputs; ++i) keep(inputName(i), i % 2);
   for (u32 i = 0; i < coldJunctions; ++i) keep(numbered(u"_cjtemp", i), 2);
 }

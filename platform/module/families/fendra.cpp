@@ -42,7 +42,22 @@ double lagOf(const tPath& path, u32 halvings) {
   return delay;
 }
 
+// Each sensor has a converter on its primary and one on its secondary side.
+constexpr u32 excited = 2, converters = 8;
+constexpr tSource sources[] = {{excited, "exc"}, {3, "aignd_vs_aignd"}, {4, "gnd_vs_gnd"}};
+
+u32 converterOf(const tScanChannel& side) {
+  const std::string name = folded(side.name);
+  return name == "_selftest" ? converters : 2 * lastNumber(name) + name.ends_with("sec");
+}
+void keepSides(tModule& module, std::span<const std::byte> fields) {
+  for (const tInnerSignal& side : readInnerStream(fields)) {
+    if (side.signal < converters) module.signals.sources[side.signal] = side.setting + side.signal % 2;
+  }
+}
+
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (supervisor.ends_with("tFendraRawInternalStreamSupervisor")) return keepSides(module, fields);
   if (!supervisor.ends_with("tFendraChannelConfigSettings>")) return;
   nQXORB100::tArrayObjectReader reader(fields);
   tResampledChannels resampled;
@@ -68,7 +83,7 @@ tCoding coding(const tModule& module, const tScanChannel& channel) {
   if (!isInput(channel)) return {1.4301496089e-6};
   constexpr double highest = 10000;                              // Hz
   constexpr double wordsPerVolt = unity23 / 11.996964450600185;  // of the zero's correction
-  const u32 number = lastNumber(folded(channel.name));
+  const u32 number = numberOf(channel);
   const double word = std::ldexp(module.word(zeroHigh, number), 32) + module.word(zeroLow, number);
   const double correction = word / (std::numbers::sqrt2 * excitationOf(channel) * wordsPerVolt * 4096);
   const double missing = 1 - channel.setting(attribute::excitationFrequency, highest) / highest;
@@ -78,10 +93,12 @@ tCoding coding(const tModule& module, const tScanChannel& channel) {
 // Secondary over primary of a sensor. A committed task may connect the converters of both sides to the excitation or to
 // ground; until then the bench has the sensor.
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
-  if (!isInput(channel)) return terminals.selected(channel);
+  if (!isInput(channel)) return terminals.selected(channel, converterOf(channel));
   const tScanChannel* primary = findChannel(terminals.module, u"_" + channel.name + u"pri", false);
   const tScanChannel* secondary = findChannel(terminals.module, u"_" + channel.name + u"sec", false);
-  const auto isExcited = [](const tScanChannel* side) { return folded(side->text(attribute::inputSource)) == "_exc"; };
+  const auto isExcited = [&](const tScanChannel* side) {
+    return sourceOf(terminals.module, converterOf(*side)) == excited;
+  };
   if (!primary || !secondary || !isExcited(primary)) return terminals.outside(channel.name);
   return {isExcited(secondary) ? 1.0 : 0.0};
 }
@@ -109,6 +126,7 @@ constexpr tFamily family{.models = models,
                          .self = {188, constants},
                          .sensorStep = 0.25,
                          .coding = coding,
+                         .sources = sources,
                          .connection = connection,
                          .point = point,
                          .configured = configured};

@@ -28,7 +28,7 @@ constexpr tFill constants[] = {
     {3418, 4, 80, f32_, excitations},
 };
 
-u32 numberOf(const tScanChannel& channel) { return lastNumber(folded(channel.name)); }
+constexpr tSource sources[] = {{2, "aignd_vs_aignd"}, {3, "paired_channel_excitation"}};
 
 double excitationOf(const tModule& module, u32 channel) {  // volts
   constexpr double step = 0.039063;
@@ -37,7 +37,7 @@ double excitationOf(const tModule& module, u32 channel) {  // volts
 }
 
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
-  const tVoltage voltage = terminals.usual(channel);
+  const tVoltage voltage = terminals.selected(channel);
   const bool isRatio = channel.setting(attribute::inputMeasurementType, value::voltage) != value::voltage &&
                        channel.setting(attribute::excitationSource, value::internal) == value::internal &&
                        channel.setting(attribute::excitedMeasurement, 1) != 0;
@@ -65,15 +65,18 @@ void committed(tModule& module, const tScanChannel& channel) {
   code = module.memory.get<u8>(module.memory.area(value::externalCalibrationArea).address + excitationCodes + 4 * slot);
 }
 
-constexpr tFamily family{.models = models,
-                         .supervisors = supervisors,
-                         .external = {3738, constants},
-                         .sensorStep = 0.25,
-                         .inputWords = {"GroltChannelConfig", 11, 8, 9, unity23, true},
-                         .filters = {.converterRate = 195312.5, .outerTaps = 195, .innerTaps = 39, .isShared = true},
-                         .connection = connection,
-                         .point = point,
-                         .committed = committed};
+constexpr tFamily family{
+    .models = models,
+    .supervisors = supervisors,
+    .external = {3738, constants},
+    .sensorStep = 0.25,
+    .inputWords =
+        {.record = "GroltChannelConfig", .size = 11, .gain = 8, .offset = 9, .isOffsetFirst = true, .source = 2},
+    .filters = {.converterRate = 195312.5, .outerTaps = 195, .innerTaps = 39, .isShared = true},
+    .sources = sources,
+    .connection = connection,
+    .point = point,
+    .committed = committed};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

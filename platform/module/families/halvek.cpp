@@ -1,4 +1,5 @@
 // Halvek: 32 inputs over eight converters, PXIe-R821.
+#include "platform/module/channelRecord.h"
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -24,6 +25,35 @@ tHardwareError error(const tModule& module, const tScanChannel& channel) {  // w
     if (isRange(channel, high)) error.offset = offset;
   }
   return error;
+}
+
+struct tConversion {
+  u32 isSample = 0;
+  u8 position = 0;  // in the scan
+  u32 range = 0, slot = 0;
+  static auto fields(auto& c) { return std::tie(c.isSample, c.position, c.range, c.slot); }
+};
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (supervisor.find("HalvekChannelConfig") == supervisor.npos) return;
+  nQXORB100::tArrayObjectReader reader(fields);
+  std::vector<std::vector<tConversion>> converters;
+  i32 code = 0;
+  skip<u32>(reader, code);
+  read(reader, converters, code);
+  for (u32 i = 0; i < converters.size(); ++i) {
+    for (const tConversion& conversion : converters[i]) {
+      if (conversion.isSample) module.signals.sources[conversion.position] = conversion.slot * 8 + i;
+    }
+  }
+}
+
+// Each converter has eight slots: four inputs, then signals inside the module.
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  constexpr u32 firstInputs[] = {0, 16, 8, 24};
+  constexpr std::string_view signals[] = {"aignd_vs_aignd", "7vref_vs_aignd", "calsrclo_vs_aignd", "calsrchi_vs_aignd"};
+  const u32 source = sourceOf(terminals.module, placeOf(channel)), slot = source / 8 % 8, converter = source % 8;
+  if (slot < 4) return terminals.outside(inputName(firstInputs[slot] + converter));
+  return terminals.inner(signals[slot - 4], converter);
 }
 
 // Every channel has a source of its own; a second one plays a waveform to all of them.
@@ -55,7 +85,9 @@ constexpr tFamily family{.models = models,
                          .error = error,
                          .zeroesItself = true,
                          .reference = 7.0,
-                         .point = point};
+                         .connection = connection,
+                         .point = point,
+                         .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

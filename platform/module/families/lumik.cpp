@@ -21,9 +21,13 @@ constexpr tClassRow supervisors[] = {
 };
 constexpr tFill constants[] = {{254, 8, 64, eValue::u32_, list<unity23>}};
 
+constexpr u32 coldJunction = 32;  // number of its channel
+
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  if (isInput(channel)) return terminals.selected(channel);
   constexpr double steps = 16;  // of the cold junction's sensor, a degree Celsius
-  return folded(channel.name) == "_cjtemp" ? tVoltage{terminals.module.temperature * steps} : terminals.usual(channel);
+  const bool isAlone = terminals.stream.description.channels.size() == 1;  // else the record asks for it
+  return {isAlone || sourceOf(terminals.module, coldJunction) ? terminals.module.temperature * steps : 0};
 }
 tCoding coding(const tModule& module, const tScanChannel& channel) {
   return isInput(channel) ? usualCoding(module, channel) : tCoding{};
@@ -68,6 +72,7 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
   i32 code = 0;
   read(reader, record, code);
   if (code != 0) return;
+  module.signals.sources[coldJunction] = record.hasColdJunction;
   for (const auto& channel : record.channels) module.signals.lags[channel[0]].filters.reset();
   if (record.start.isSinglePoint()) return;
   const std::vector<tPath>& paths = record.start.paths;

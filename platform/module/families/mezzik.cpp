@@ -18,14 +18,15 @@ constexpr tFill constants[] = {
     {18, 0, 1, f64_, list<1e7>},
     {34, 8, 24, u32_, list<unity23>},
 };
-constexpr tFamily family{.models = models,
-                         .supervisors = supervisors,
-                         .external = {226, constants},
-                         .self = {226, constants},
-                         .sensorStep = 0.25,
-                         .weightFactor = 1.078,
-                         .inputWords = {"MezzikChannelConfig", 11, 9, 10},
-                         .filters = {.converterRate = 6250000.0 / 30, .outerTaps = 195, .innerTaps = 39}};
+constexpr tFamily family{
+    .models = models,
+    .supervisors = supervisors,
+    .external = {226, constants},
+    .self = {226, constants},
+    .sensorStep = 0.25,
+    .weightFactor = 1.078,
+    .inputWords = {.record = "MezzikChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3},
+    .filters = {.converterRate = 6250000.0 / 30, .outerTaps = 195, .innerTaps = 39}};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

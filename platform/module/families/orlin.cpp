@@ -1,6 +1,6 @@
 // Orlin: bridge inputs with shunt calibration, PXIe-R845 and R846.
 #include "platform/module/channelRecord.h"
-#include "platform/module/families.h"
+#include "platform/module/terminals.h"
 
 namespace modules {
 namespace {
@@ -32,7 +32,8 @@ constexpr tFamily family{.models = models,
                                         .gain = 1,
                                         .offset = 2,
                                         .isOffsetFirst = true,
-                                        .before = skip<std::vector<tBytes<27>>, std::vector<tBytes<15>>, tBytes<17>>}};
+                                        .before = skip<std::vector<tBytes<27>>, std::vector<tBytes<15>>, tBytes<17>>},
+                         .configured = keepSources};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

@@ -1,6 +1,7 @@
 // R573: sound and vibration inputs and outputs, PXIe-R573 and R574.
 #include <cmath>
 
+#include "platform/module/channelRecord.h"
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -30,26 +31,37 @@ tCoding coding(const tModule& module, const tScanChannel& channel) {
   return {std::ldexp(spanOf(channel, attribute::inputMaximum, attribute::inputMinimum), -24)};
 }
 
-tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
-  const std::string name = folded(channel.name);
-  if (!name.starts_with("internalreadbackao")) return terminals.usual(channel);
-  constexpr double latency = 30e-6;
-  return shifted(terminals.output(numbered(u"ao", lastNumber(name))), -latency);
+constexpr u32 innerStream = 100;  // from here on count the sources of its signals
+
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (!supervisor.ends_with("tPXIe_R573InternalStreamSupervisor")) return;
+  u32 place = innerStream;
+  for (const tInnerSignal& signal : readInnerStream(fields)) module.signals.sources[place++] = signal.signal;
 }
 
-constexpr tFamily family{.models = models,
-                         .supervisors = supervisors,
-                         .external = {550, constants},
-                         .self = {550, constants},
-                         .sensorStep = 0.25,
-                         .dacRate = 10156250.0 / 15,
-                         .firstOutputEngine = 2,
-                         .weightFactor = 1.25,
-                         .inputWords = {"R573AIChannelConfig", 11, 9, 10},
-                         .outputWords = {"R573AOChannelInterface", 9, 5, 6, unity23, true, 0, 32},
-                         .filters = {.converterRate = 10156250.0 / 40, .outerTaps = 195, .innerTaps = 39},
-                         .coding = coding,
-                         .connection = connection};
+// The first inner signals read the outputs back.
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  if (isInput(channel)) return terminals.selected(channel);
+  constexpr double latency = 30e-6;
+  const u32 signal = sourceOf(terminals.module, innerStream + placeOf(channel));
+  return signal < 2 ? shifted(terminals.output(numbered(u"ao", signal)), -latency) : tVoltage{};
+}
+
+constexpr tFamily family{
+    .models = models,
+    .supervisors = supervisors,
+    .external = {550, constants},
+    .self = {550, constants},
+    .sensorStep = 0.25,
+    .dacRate = 10156250.0 / 15,
+    .firstOutputEngine = 2,
+    .weightFactor = 1.25,
+    .inputWords = {.record = "R573AIChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3},
+    .outputWords = {"R573AOChannelInterface", 9, 5, 6, unity23, true, 0, 32},
+    .filters = {.converterRate = 10156250.0 / 40, .outerTaps = 195, .innerTaps = 39},
+    .coding = coding,
+    .connection = connection,
+    .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

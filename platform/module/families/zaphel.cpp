@@ -1,4 +1,5 @@
 // Zaphel: two outputs and an input that reads them, PXIe-R571.
+#include "platform/module/channelRecord.h"
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -16,10 +17,21 @@ constexpr tFill constants[] = {
     {134, 8, 12, u32_, list<unity22>},
 };
 
+constexpr tSource sources[] = {{2, "aognd_vs_aognd"}, {4, "5vref_vs_aognd"}, {5, "aognd_vs_5vref"},
+                               {16, "ao0_vs_ao0neg"}, {17, "ao1_vs_ao1neg"}, {18, "ao0neg_vs_ao0"},
+                               {19, "ao1neg_vs_ao1"}};
+
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {
+  if (!supervisor.ends_with("tZaphelCalAITimingEngineSupervisor")) return;
+  nQXORB100::tArrayObjectReader reader(record);
+  i32 code = 0;
+  skip<std::array<u32, 9>, u64, u32, std::vector<u32>, std::vector<u32>, u32, u32>(reader, code);
+  module.signals.sources[0] = reader.readU32(code);
+}
+
 tCoding coding(const tModule&, const tScanChannel&) { return {0.00038070678710937504, -12.475}; }
 
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
-  if (folded(channel.name) != "_caladc") return terminals.usual(channel);
   const tVoltage voltage = terminals.selected(channel);
   const double rate = terminals.stream.description.rate;
   // The filter's delay is already taken out.
@@ -36,7 +48,9 @@ constexpr tFamily family{.models = models,
                          .hostCorrects = true,
                          .outputWords = {"ZaphelChannelInterface", 7, 5, 6, unity22, true, 0, 32},
                          .coding = coding,
-                         .connection = connection};
+                         .sources = sources,
+                         .connection = connection,
+                         .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

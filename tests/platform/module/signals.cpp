@@ -11,13 +11,15 @@ namespace {
 using tSettings = std::map<i32, double>;
 constexpr i32 mask = attribute::bypassCalibration;
 
-modules::tScanChannel channel(Wide name, tSettings settings = {}, Wide source = {}, u32 offset = 0, u32 type = 6) {
-  return {std::move(name),
-          [settings](i32 id, double otherwise) {
-            const auto found = settings.find(id);
-            return found == settings.end() ? otherwise : found->second;
-          },
-          [source](i32 id) { return id == attribute::inputSource ? source : Wide(); }, offset, type};
+modules::tScanChannel channel(Wide name, tSettings settings = {}, u32 offset = 0, u32 type = 6) {
+  return {.name = std::move(name),
+          .setting =
+              [settings](i32 id, double otherwise) {
+                const auto found = settings.find(id);
+                return found == settings.end() ? otherwise : found->second;
+              },
+          .byteOffset = offset,
+          .dataType = type};
 }
 
 class tDescribed {  // a committed stream
@@ -62,51 +64,52 @@ TEST(ModuleSignals, codesOfEveryFamily) {
     std::string_view model;
     Wide name;
     tSettings settings;
-    Wide source;
-    double outside;  // at the terminal
+    std::map<u32, u32> sources;  // as a record tells them
+    double outside;              // at the terminal
     i32 code;
     bool isSimulated = false;
   };
   const tCase cases[] = {
-      {"PXIe-R812", u"ai0", range(10), u"", 16384 * 20 / 65534.0, 16384},
-      {"PXIe-R812", u"ai3", range(10), u"_calref_vs_aignd", 0, 16384},  // 5 V
-      {"PXIe-R812", u"ai3", range(10), u"_calref_vs_aignd", 0, 16384, true},
-      {"PXIe-R821", u"ai0", range(10, {{attribute::autoZeroMode, value::everySample}}), u"", 1.025, 214748365},
-      {"PXIe-R821", u"ai0", range(10), u"", 1.025, 225485783},  // with the converter's offset of 50 mV
-      {"PXIe-R821", u"ai0", range(10), u"", 10, 131072, true},
-      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10, {{attribute::autoZeroMode, value::once}}), u"", 0, 1466574198},
-      {"PXIe-R814", u"ai5", range(10), u"", 2.5, 2097152},
-      {"PXIe-R814", u"_cjtemp", {}, u"", 0, 400},
-      {"PXIe-R845", u"ai5", range(0.1, {{attribute::packedSamples, 1}}), u"", 0.05, 4194304},
-      {"PXIe-R869", u"ai1", range(0.08), u"", 0.07, 7340032},
+      {"PXIe-R812", u"ai0", range(10), {}, 16384 * 20 / 65534.0, 16384},
+      {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384},  // 5 V
+      {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384, true},
+      {"PXIe-R821", u"ai0", range(10, {{attribute::autoZeroMode, value::everySample}}), {}, 1.025, 214748365},
+      {"PXIe-R821", u"ai0", range(10), {}, 1.025, 225485783},  // with the converter's offset of 50 mV
+      {"PXIe-R821", u"ai0", range(10), {}, 10, 131072, true},
+      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10, {{attribute::autoZeroMode, value::once}}), {{0, 43}}, 0, 1466574198},
+      {"PXIe-R814", u"ai5", range(10), {}, 2.5, 2097152},
+      {"PXIe-R814", u"_cjtemp", {}, {}, 0, 400},
+      {"PXIe-R845", u"ai5", range(0.1, {{attribute::packedSamples, 1}}), {}, 0.05, 4194304},
+      {"PXIe-R869", u"ai1", range(0.08), {{0, 1}}, 0.07, 7340032},
       {"PXIe-R869",
        u"_cjtemp2",
        {{attribute::inputRangeHigh, 1.024}, {attribute::inputRangeLow, 0}},
-       u"",
+       {{0, 36}},
        30000,
        7190235},
-      {"PXIe-R869", u"_cjtemp3", {{attribute::inputRangeHigh, 1.024}, {attribute::inputRangeLow, 0}}, u"", 0, 0},
-      {"PXIe-R872", u"ai19", range(412.5), u"", 100, 2033602},
-      {"PXIe-R572", u"ai0", range(10), u"", 1.078, 1677722},
-      {"PXIe-R572", u"ai0", range(10), u"_neg10V_vs_aignd", 0, -15563280},
-      {"PXIe-R573", u"ai0", range(10), u"", 1.25, 6710886},
-      {"PXIe-R573", u"InternalReadBackAo0_ADC_Rate", {}, u"", 0, 0},
-      {"PXIe-R594", u"ai0", range(1), u"", 1, 1054756205},
-      {"PXIe-R594", u"ai0", range(1, {{attribute::packedSamples, 1}}), u"", 0.5, 2060071},
-      {"PXIe-R571", u"_calADC", {}, u"_5Vref_vs_aognd", 0, 45901},
-      {"PXIe-R857", u"ai1", {}, u"", 0.25, 16777216},
-      {"PXIe-R857", u"_ai1pri", {}, u"", 1, 699228},
-      {"PXIe-R853", u"ai0", range(10), u"", 5, 4194304},
-      {"PXIe-R853", u"ai0", range(10), u"", 50, 41943040},
-      {"PXIe-R853", u"ai0", range(0), u"", 0, 0},
-      {"PXIe-R853", u"ai0", range(0), u"", 1, 0x7FFFFFFF},
+      {"PXIe-R869", u"_cjtemp3", {{attribute::inputRangeHigh, 1.024}, {attribute::inputRangeLow, 0}}, {{0, 37}}, 0, 0},
+      {"PXIe-R872", u"ai19", range(412.5), {}, 100, 2033602},
+      {"PXIe-R572", u"ai0", range(10), {}, 1.078, 1677722},
+      {"PXIe-R572", u"ai0", range(10), {{0, 11}}, 0, -15563280},
+      {"PXIe-R573", u"ai0", range(10), {}, 1.25, 6710886},
+      {"PXIe-R573", u"InternalReadBackAo0_ADC_Rate", {}, {}, 0, 0},
+      {"PXIe-R594", u"ai0", range(1), {}, 1, 1054756205},
+      {"PXIe-R594", u"ai0", range(1, {{attribute::packedSamples, 1}}), {}, 0.5, 2060071},
+      {"PXIe-R571", u"_calADC", {}, {{0, 4}}, 0, 45901},
+      {"PXIe-R857", u"ai1", {}, {}, 0.25, 16777216},
+      {"PXIe-R857", u"_ai1pri", {}, {}, 1, 699228},
+      {"PXIe-R853", u"ai0", range(10), {}, 5, 4194304},
+      {"PXIe-R853", u"ai0", range(10), {}, 50, 41943040},
+      {"PXIe-R853", u"ai0", range(0), {}, 0, 0},
+      {"PXIe-R853", u"ai0", range(0), {}, 1, 0x7FFFFFFF},
   };
   for (const tCase& c : cases) {
     const tPlugged module(c.model, [&](tModule& m) {
       m.isSimulated = c.isSimulated;
       m.bench.terminals[c.name] = {.dc = c.outside};
+      m.signals.sources = c.sources;
     });
-    tDescribed stream(module, {channel(c.name, c.settings, c.source)});
+    tDescribed stream(module, {channel(c.name, c.settings)});
     EXPECT_EQ(stream.readCodes<i32>(1)[0], c.code) << c.model << ' ' << std::string(c.name.begin(), c.name.end());
   }
 }
@@ -115,12 +118,12 @@ TEST(ModuleSignals, scansKeepPlacesAndSaturate) {
   const tPlugged module("PXIe-R812", [](tModule& m) {
     m.bench.terminals = {{u"ai0", {.dc = 12}}, {u"ai1", {.dc = -1}}};
   });
-  tDescribed stream(module, {channel(u"ai1", range(10), u"", 2, 4), channel(u"ai0", range(10), u"", 0, 4)}, 1000);
+  tDescribed stream(module, {channel(u"ai1", range(10), 2, 4), channel(u"ai0", range(10), 0, 4)}, 1000);
   stream.start();
   EXPECT_EQ(stream.readCodes<i16>(4), (std::vector<i16>{32767, -3277, 32767, -3277}));
 
   const tPlugged packed("PXIe-R845", [](tModule& m) { m.bench.terminals[u"ai0"] = {.dc = -0.2}; });
-  tDescribed three(packed, {channel(u"ai0", range(0.1), u"", 0, 10)});
+  tDescribed three(packed, {channel(u"ai0", range(0.1), 0, 10)});
   EXPECT_EQ(three.readCodes<u8>(3), (std::vector<u8>{0, 0, 0x80}));
 }
 
@@ -155,9 +158,9 @@ TEST(ModuleSignals, recordTellsCorrectionsAsAWhole) {
 
 TEST(ModuleSignals, inputRunsInStepWithOutput) {
   const tPlugged module("PXIe-R573");
-  const Wide leg = u"_diff_ao0_vs_ao0Neg";
+  module->signals.sources[0] = 20;  // both legs of ao0
   tDescribed output(module, {channel(u"ao0")}, 1000, true, true);
-  tDescribed input(module, {channel(u"ai0", {}, leg)}, 2000), late(module, {channel(u"ai0", {}, leg)}, 2000);
+  tDescribed input(module, {channel(u"ai0")}, 2000), late(module, {channel(u"ai0")}, 2000);
   input.start();
   output.write({1, 2});
   EXPECT_EQ(module->bench.level(u"ao0"), 0);  // not yet started
@@ -184,8 +187,9 @@ TEST(ModuleSignals, inputRunsInStepWithOutput) {
 
 TEST(ModuleSignals, finiteOutputEndsOnItsLastSample) {
   const tPlugged module("PXIe-R573");
-  tDescribed output(module, {channel(u"ao0"), channel(u"ao1", {{attribute::commonModeOffset, 2}}, u"", 4)}, 1000, true);
-  tDescribed input(module, {channel(u"ai0", {}, u"_ao1_vs_aognd"), channel(u"ai1", {}, u"_ao1neg_vs_aognd")}, 1000);
+  tDescribed output(module, {channel(u"ao0"), channel(u"ao1", {{attribute::commonModeOffset, 2}}, 4)}, 1000, true);
+  module->signals.sources = {{0, 17}, {1, 23}};  // its legs against ground
+  tDescribed input(module, {channel(u"ai0"), channel(u"ai1")}, 1000);
   output.write({1, 10, 2, 20});
   output.start();
   input.start();
@@ -216,7 +220,8 @@ TEST(ModuleSignals, clockPullsOutsideFrequencies) {
 TEST(ModuleSignals, calibrationSources) {
   const tPlugged vondra("PXIe-R812");
   tSupervised pulses("tCalSourceSupervisor", vondra->getGUID(), "CalSource", 0);
-  tDescribed high(vondra, {channel(u"ai5", {}, u"_calSrcHi_vs_aignd"), channel(u"ai5", {}, u"_aignd_vs_calSrcHi")});
+  vondra->signals.sources = {{5, 4}, {6, 5}};  // the source against ground, and the other way round
+  tDescribed high(vondra, {channel(u"ai5"), channel(u"ai6")});
   EXPECT_EQ(high.read(1), (std::vector<double>{0, 0}));
   EXPECT_EQ(pulses.codeOf(kRuntimeMsgWriteSourceOutput, 3u << 16 | 1u), 0);
   EXPECT_EQ(high.read(1), (std::vector<double>{5, -5}));
@@ -226,8 +231,10 @@ TEST(ModuleSignals, calibrationSources) {
   tSupervised level("tCalSourceSupervisor", halvek->getGUID(), "CalSource", 2),
       waveform("tCalSourceSupervisor", halvek->getGUID(), "CalSource", 17);
   tDescribed sources(
-      halvek, {channel(u"_calSrcHi_vs_aignd2"), channel(u"_calSrcLo_vs_aignd2"), channel(u"_calSrcHi_vs_aignd3")},
+      halvek,
+      {channel(u"_calSrcHi_vs_aignd2"), channel(u"_calSrcLo_vs_aignd2", {}, 4), channel(u"_calSrcHi_vs_aignd3", {}, 8)},
       1000);
+  halvek->signals.sources = {{0, 58}, {1, 50}, {2, 59}};
   EXPECT_EQ(level.codeOf(kRuntimeMsgWriteSourceOutput, code(-1)), 0);
   for (int i = 0; i < 2500; ++i)
     waveform.codeOf(kRuntimeMsgWriteSourceOutput, code(i < 500 ? 9 : (i - 500) / 4 * 0.01));
@@ -243,9 +250,8 @@ TEST(ModuleSignals, calibrationSources) {
 
 TEST(ModuleSignals, excitationIsSeenByTheNeighbour) {
   const tPlugged module("PXIe-R853", [](tModule& m) { m.bench.terminals[u"ai2"] = {.dc = 0.5}; });
-  const auto neighbour = [&] {
-    return tDescribed(module, {channel(u"ai3", {{mask, 1}}, u"_paired_channel_excitation")}).read(1)[0];
-  };
+  module->signals.sources[3] = 3;
+  const auto neighbour = [&] { return tDescribed(module, {channel(u"ai3", {{mask, 1}})}).read(1)[0]; };
   tDescribed(module, {channel(u"ai2", {{attribute::excitationValue, 2.5}})}).stop();
   EXPECT_DOUBLE_EQ(neighbour(), 64 * 0.039063);
   tDescribed bridge(module, {channel(u"ai2", {{attribute::excitationValue, 2.5},
@@ -262,7 +268,8 @@ TEST(ModuleSignals, sensorWithACExcitation) {
       module, {channel(u"ai1", {{attribute::excitationValue, 7}, {attribute::excitationFrequency, 1000}})}, 25600);
   EXPECT_EQ(sensor.read(1)[0], 0.3);
   {
-    tDescribed both(module, {channel(u"_ai1pri", {}, u"_exc"), channel(u"_ai1sec", {}, u"_exc")}, 200e3);
+    module->signals.sources = {{2, 2}, {3, 2}};  // both sides look at the excitation
+    tDescribed both(module, {channel(u"_ai1pri"), channel(u"_ai1sec")}, 200e3);
     EXPECT_EQ(sensor.read(1)[0], 1);
     both.start();
     double sum = 0, squares = 0;
@@ -273,7 +280,8 @@ TEST(ModuleSignals, sensorWithACExcitation) {
     EXPECT_NEAR(sum / 400, 0, 1e-9);
     EXPECT_NEAR(std::sqrt(squares / 400), 7, 1e-9);
   }
-  tDescribed grounded(module, {channel(u"_ai1pri", {}, u"_exc"), channel(u"_ai1sec", {}, u"_aignd_vs_aignd")});
+  module->signals.sources[3] = 3;  // ground
+  tDescribed grounded(module, {channel(u"_ai1pri"), channel(u"_ai1sec")});
   EXPECT_EQ(sensor.read(1)[0], 0);
 }
 
@@ -348,7 +356,7 @@ TEST(ChipWindows, samplesAndDirectOutputs) {
   ai->write32(0x40, 1, status);  // nobody reads yet: the converter gives 0
   EXPECT_EQ(ai->read32(0x40, status), 0u);
   EXPECT_EQ(data->read16(0, status), 0u);
-  tDescribed stream(*input, {channel(u"ai0", range(10), u"", 0, 4), channel(u"ai1", range(10), u"", 2, 4)});
+  tDescribed stream(*input, {channel(u"ai0", range(10), 0, 4), channel(u"ai1", range(10), 2, 4)});
   ai->write32(0x40, 0x40000, status);
   EXPECT_EQ(data->read16(0, status), 3277);
   EXPECT_EQ(static_cast<i16>(data->read16(0, status)), -3277);
@@ -366,8 +374,7 @@ TEST(ChipWindows, samplesAndDirectOutputs) {
 
 TEST(StreamSupervisors, readAndWriteTheirStream) {
   const tPlugged input("PXIe-R812", [](tModule&m) { m.bench.terminals[u"ai0"] = {.dc = 1}; }), output("PXIe-R838");
-  tDescribed read(input, {channel(u"ai0", range(10), u"", 0, 4)}),
-      written(output, {channel(u"ao3", {}, u"", 0, 4)}, 0, true);
+  tDescribed read(input, {channel(u"ai0", range(10), 0, 4)}), written(output, {channel(u"ao3", {}, 0, 4)}, 0, true);
   tSupervised reader("tInputImmediateTransferSupervisor", {}, "", 0, read.id);  // its record names no device
   tSupervised writer("tAOImmedTransferSupervisor", {}, "", 0, written.id);
   Status status;

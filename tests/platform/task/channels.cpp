@@ -52,6 +52,7 @@ TEST_F(tTasks, AccessoryStandsBeforeItsModule) {
 }
 
 TEST_F(tTasks, HiddenChannelServesWhileItIsUsed) {
+  modules[0]->bench.terminals[u"_zero"].dc = 10;
   tTask& task = create(u"Dev1/ai0, Dev1/ai3");
   AttributeList list;
   getChannelAttributeList(task, attribute::inputTransferCondition, {}, list, status);

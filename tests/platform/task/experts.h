@@ -71,7 +71,7 @@ class tTestChannel : public tAttributes,
     if (physical != u"ai3") return;  // measures its zero with every sample
     Status status;
     const Wide zero = u"_" + device + u"/_zero";
-    channels.createChannel({zero, device, {u"_pos10V_vs_aignd"}, {}}, this, status);
+    channels.createChannel({zero, device, {u"_zero"}, {}}, this, status);
     difference.setMinuendPtr(&linear);
     difference.setSubtrahendPtr(&dynamic_cast<tTestChannel*>(channels.getChannelExpert(zero, status))->linear);
     hidden = zero;
