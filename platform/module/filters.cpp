@@ -1,5 +1,7 @@
 #include "platform/module/filters.h"
 
+#include <algorithm>
+
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -9,10 +11,11 @@ struct tEngine {  // of the record of a task's clock
   u64 count = 0;
   u32 word = 0;
   std::vector<u32> others, channels;
-  std::array<u32, 17> moreWords{};
+  std::array<u32, 16> moreWords{};
+  u32 conversions = 0;               // that add up to a sample; 0: one
   std::array<u32, 10> resampling{};  // the sixth word: the clock's wait after the common start, 10 ns
   static auto fields(auto& e) {
-    return std::tie(e.words, e.count, e.word, e.others, e.channels, e.moreWords, e.resampling);
+    return std::tie(e.words, e.count, e.word, e.others, e.channels, e.moreWords, e.conversions, e.resampling);
   }
 };
 
@@ -38,6 +41,7 @@ void keepClock(tModule& module, std::span<const std::byte> record) {
   i32 code = 0;
   read(reader, engine, code);
   if (code != 0) return;
+  module.signals.conversions = std::max(1u, engine.conversions);
   for (const u32 channel : engine.channels) {
     module.signals.lags[channel].clock = (engine.resampling[5] - latency) * tick;
   }

@@ -283,6 +283,22 @@ TEST(Orlin, SinglePointsFollowTheirClock) {
   }
 }
 
+TEST(Orlin, OutsideClocksAddUpToASample) {
+  for (const auto model : kModels) {
+    SCOPED_TRACE(model);
+    tOrlin orlin(model);
+    orlin.module->bench.terminals[u"ai3"].dc = 0.03;
+    orlin.addBridge(u"ai3");
+    orlin.setClock(100, 10, value::hardwareTimedSinglePoint);
+    orlin.setTiming(attribute::sampleClockSource, Name(u"PFI0"));
+    for (const u32 clocks : {4, 1}) {
+      orlin.task->stop(orlin.status);
+      orlin.set(attribute::clocksPerSample, clocks);
+      EXPECT_NEAR(orlin.read(1)[0][0], 0.03, kCode) << clocks;
+    }
+  }
+}
+
 TEST(Orlin, TriggerNamesItsChannelAndTheChannelsCommitLast) {
   tOrlin orlin;
   orlin.addBridge(u"ai4:7");
