@@ -72,8 +72,8 @@ class tLife {
     }
     require(isRight(), "it is still wrong after the calibration");
     if (use.range == 0) return "is calibrated";
-    return text("%s %.4f, after %s %.4f", use.inputs.types.empty() ? "puts out" : "reads", wrong,
-                use.calibrate ? "a calibration" : "its self-calibration", shown);
+    return text("%s %.4f %s, after %s %.4f %s", use.inputs.types.empty() ? "puts out" : "reads", wrong, use.unit,
+                use.calibrate ? "a calibration" : "its self-calibration", shown, use.unit);
   }
   void connectAccessory() {
     if (!use.accessory.product) return;

@@ -12,6 +12,7 @@ struct tModelUse {
   } inputs = {};
   std::span<const i32> outputs = {};  // their types
   f64 range = 0;                      // that is wrong until it is calibrated
+  const char* unit = "V";
   modules::tBench::tError error = {.gain = 0.004};
   void (*calibrate)(tCalibratingTool& tool) = nullptr;  // the steps; null: it calibrates itself
   struct {

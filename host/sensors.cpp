@@ -6,6 +6,7 @@
 #include "host/steps.h"
 #include "host/task.h"
 #include "host/text.h"
+#include "platform/module/terminals.h"
 
 std::string readAccelerometer(Status& status) {
   constexpr f64 rate = 51200, perGravity = 0.1;                                         // samples a second, volts
@@ -40,6 +41,20 @@ std::string readThermocouple(Status& status) {
   return text("%.1f degrees Celsius, with the cold junction at %.1f", cold + volts[0] / perDegree, cold);
 }
 
+std::string readThermocouples(Status& status) {
+  constexpr f64 hot = 0.00738, perDegree = 41e-6, perCode = 1 / 16.0;  // type K: volts; the cold junction in degrees
+  const tHostModule module("PXIe-R814", status, u"Dev1", accessory::tbR814);  // the cold junction is in the block
+  module->temperature = 22.5;
+  for (const char16_t* input : {u"ai0", u"ai1"}) module->bench.terminals[input].dc = hot;
+  tHostTask task(u"Dev1/ai0:1", value::analogInput, status, value::thermocouple);
+  task.add(u"Dev1/_cjtemp", value::builtInThermometer, status);
+  const std::vector<f64> found = task.read(1, status);
+  if (status.isFatal()) return "";
+  const f64 cold = found[2] * perCode;
+  require(std::abs(found[1] - hot) < 1e-6 && cold == 22.5, text("%f V with a cold junction of %f", found[1], cold));
+  return text("%.1f and %.1f degrees Celsius", cold + found[0] / perDegree, cold + found[1] / perDegree);
+}
+
 std::string readBridge(Status& status) {
   constexpr f64 strain = 0.0021, resolution = 0.2 / 0x1p24;  // volts a volt of excitation
   const tHostModule module("PXIe-R845", status);
@@ -54,6 +69,24 @@ std::string readBridge(Status& status) {
   return text("%.4f mV/V at 5 V", 1000 * ratios.back());
 }
 
+std::string readStrainGauges(Status& status) {
+  constexpr f64 ohms = 350, excitation = 2.5, gaugeFactor = 2;                 // volts
+  const tHostModule module("PXIe-R853", status, u"Dev1", accessory::tbR853B);  // completes bridges of 350 ohms
+  for (u32 i = 0; i < 4; ++i) {
+    const f64 change = gaugeFactor * 1e-4 * (i + 1);  // of the resistance
+    module->bench.terminals[modules::inputName(i)].dc = -excitation * change / (4 + 2 * change);
+  }
+  tHostTask task(u"Dev1/ai0:3", value::analogInput, status, value::strainGauge);
+  task.setChannel(attribute::bridgeConfiguration, value::quarterBridge, status);
+  task.setChannel(attribute::bridgeNominalResistance, ohms, status);
+  task.setChannel(attribute::excitationValue, excitation, status);
+  std::string strains;
+  for (const f64 ratio : task.read(1, status))  // volts a volt
+    strains += text(" %.0f", -4e6 * ratio / (gaugeFactor * (1 + 2 * ratio)));
+  require(strains == " 100 200 300 400" || status.isFatal(), "strains of" + strains);
+  return "strains of" + strains + " millionths";
+}
+
 std::string readPosition(Status& status) {
   constexpr f64 ratio = 0.3, perMillimetre = 0.05;  // of the excitation
   const tHostModule module("PXIe-R857", status);
@@ -66,4 +99,30 @@ std::string readPosition(Status& status) {
   if (status.isFatal()) return "";
   require(std::abs(ratios.back() - ratio) < 1e-7, text("%f V/V", ratios.back()));
   return text("%.1f mm from the middle", ratios.back() / perMillimetre);
+}
+
+std::string hearOutput(Status& status) {
+  constexpr f64 rate = 100000, amplitude = 3, frequency = 1000;  // samples a second, volts, hertz
+  constexpr u32 samples = 1000;
+  std::vector<f64> tone(samples);
+  for (u32 i = 0; i < samples; ++i) tone[i] = amplitude * std::sin(2 * std::numbers::pi * frequency * i / rate);
+  const tHostModule module("PXIe-R573", status);
+  tHostTask output(u"Dev1/ao0", value::analogOutput, status);
+  output.setChannel(attribute::outputMinimum, -10, status);
+  output.setChannel(attribute::outputMaximum, 10, status);
+  output.setSampleClock(value::continuous, rate, samples, status);
+  output.write(tone, status);
+  tHostTask input(u"Dev1/ai0", value::analogInput, status);
+  input.setChannel(attribute::inputSource, u"_diff_ao0_vs_ao0neg", status);  // inside the module, without a wire
+  input.setSampleClock(value::finite, rate, samples, status);
+  const std::vector<f64> heard = input.read(samples, status);
+  if (status.isFatal()) return "";
+  std::vector<u32> rises;  // samples at which it comes from below 0
+  for (u32 i = 1; i < samples; ++i)
+    if (heard[i - 1] < 0 && heard[i] >= 0) rises.push_back(i);
+  require(rises.size() > 1, "hears no tone");
+  const f64 volts = std::ranges::max(heard), periods = static_cast<f64>(rises.size() - 1);
+  const f64 hertz = rate * periods / (rises.back() - rises.front());
+  require(std::abs(volts - amplitude) < 0.02 && std::abs(hertz - frequency) < 1, text("%f V, %f Hz", volts, hertz));
+  return text("%.2f V at %.0f Hz", volts, hertz);
 }

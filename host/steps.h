@@ -17,5 +17,8 @@ std::string readTogether(Status& status);
 // sensors.cpp
 std::string readAccelerometer(Status& status);
 std::string readThermocouple(Status& status);
+std::string readThermocouples(Status& status);
 std::string readBridge(Status& status);
+std::string readStrainGauges(Status& status);
 std::string readPosition(Status& status);
+std::string hearOutput(Status& status);
