@@ -63,7 +63,7 @@ TEST(Text, Failures) {
 
 TEST(Host, KnowsItself) {
   Status status;
-  for (const std::string& name : {std::string(), std::string("127.0.0.1"), os::hostName()}) {
+  for (const std::string& name : {std::string(), std::string("127.0.0.1"), std::string("localhost"), os::hostName()}) {
     EXPECT_TRUE(isLoopbackHost(name, status)) << name;
     EXPECT_TRUE(isLoopbackHost(widenString(name), status)) << name;
   }

@@ -429,9 +429,11 @@ TEST_F(tClient, MakesTheRightCalibrationManager) {
     manager->changeExternalCalPassword(u"", u"123456", refused);
     return std::to_string(refused.code);
   };
-  plugIn("PXIe-R869", {}, true);
-  EXPECT_EQ(nameOf(status), std::to_string(code::passwordTooLong));  // the simulated one
-  EXPECT_EQ(status.code, 0);
+  for (const char* here : {"", "localhost"}) {
+    plugIn("PXIe-R869", here, true);
+    EXPECT_EQ(nameOf(status), std::to_string(code::passwordTooLong)) << here;  // the simulated one
+    EXPECT_EQ(status.code, 0);
+  }
   plugIn("PXIe-R869", "elsewhere", true);
   EXPECT_EQ(nameOf(status), std::to_string(code::notSupported));  // the one that forwards
   EXPECT_EQ(status.code, 0);
