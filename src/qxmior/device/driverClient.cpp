@@ -103,7 +103,8 @@ void tDriverClient::sendBare(u32 command, Status& status) {
 }
 void tDriverClient::startDevice(Status& status) {
   sendBare(kDriverCmdStartDevice, status);
-  if (status.isNotFatal() && !caps->connector.accessories.empty()) runAccessoryScan(device, host, status);
+  if (status.isFatal() || isSimulated) return;  // a simulated device has the accessory of its configuration
+  if (!caps->connector.accessories.empty()) runAccessoryScan(device, host, status);
 }
 
 Object* tDriverClient::getInterface(const Class& wanted, Status& status) {

@@ -189,14 +189,17 @@ TEST_F(tEntry, FindsTheAccessoryThatWasThereBefore) {
   initialize(status);
   while (accessoriesOf(*module).empty()) std::this_thread::yield();
   finalize();
+  EXPECT_EQ(status.code, 0);
+}
 
-  const auto simulated = std::make_shared<tModule>("PXIe-R869", u"Dev2");  // takes no part in the detection
-  simulated->isSimulated = true;
-  simulated->setAccessory(image);
-  modules::plugIn(simulated);
+TEST_F(tEntry, ASimulatedModuleKeepsTheTerminalBlockOfItsConfiguration) {
+  const modules::tPlugged simulated(
+      "PXIe-R869", [](tModule& plugged) { plugged.isSimulated = true; }, u"Dev2");
+  Guid block = simulated->getGUID();
+  block.bytes.back() = 1;
+  zcs::tStore::open().write(block, {.parent = simulated->getGUID(), .name = u"TB-R869"});
   { const tDeviceHost host(simulated->getGUID(), status); }
-  modules::unplug(simulated->getGUID());
-  EXPECT_EQ(accessoriesOf(*simulated).size(), 1u);
+  EXPECT_FALSE(accessoriesOf(*simulated).at(0).attributes.contains(attribute::accessoryDisconnected));
   EXPECT_EQ(status.code, 0);
 }
 
