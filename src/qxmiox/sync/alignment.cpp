@@ -147,7 +147,9 @@ void tDSABaseSyncStrategy::checkChannels(Status& status) {
     raise(status, {code::compressionDiffers, kSource, 442});
   }
   const auto packings = getOfChannels<u32>(attribute::packedSamples, names, status);
-  const bool areAllPacked = std::ranges::all_of(packings, [](const auto* packing) { return packing->desired != 0; });
-  for (auto* packing : packings) packing->setValue(areAllPacked ? packing->desired : 0, status);
+  const bool areAllPacked = std::ranges::all_of(packings, [&](auto* packing) { return read(*packing, status) != 0; });
+  for (auto* packing : packings) {
+    if (!areAllPacked) packing->setValue(0, status);  // the wish stays
+  }
 }
 }  // namespace nOSTRAX100

@@ -396,6 +396,10 @@ TEST(Synchronization, PacksTheSamplesOfAllModulesOrOfNone) {
   expectPacked(0);
   all.set(attribute::packedSamples, 1u, {second});
   expectPacked(1);
+  all.set(attribute::inputTransferMechanism, value::onDemandTransfer, {second});  // which has no packed samples
+  expectPacked(0);
+  all.set(attribute::inputTransferMechanism, value::dma, {second});
+  expectPacked(1);
   all.set(attribute::packedSamples, 0u, {first});
   expectPacked(0);
 }
