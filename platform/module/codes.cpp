@@ -22,7 +22,8 @@ double spanOf(const tScanChannel& channel, i32 high, i32 low) {
 
 tCoding usualCoding(const tModule& module, const tScanChannel& channel) {
   const double span = spanOf(channel, attribute::inputRangeHigh, attribute::inputRangeLow);
-  return {span / codesOf(module, channel) * module.family.weightFactor};
+  const double codes = codesOf(module, channel);
+  return {span / codes * module.family.weightFactor, 0, std::exp2(std::ceil(std::log2(codes)) - 1)};
 }
 
 tCoding codingOf(const tModule& module, const tScanChannel& channel) {
@@ -34,8 +35,9 @@ double fullWeightOf(const tModule& module, const tScanChannel& channel) {
   return std::ldexp(codingOf(module, channel).weight, -dropped);
 }
 
-i32 rounded(double code) {
+i32 codeOf(const tCoding& coding, double reading) {
+  const double code = std::round((reading - coding.offset) / coding.weight);
   if (std::isnan(code)) return 0;  // 0 V on a range without width
-  return static_cast<i32>(std::clamp(std::round(code), double{INT32_MIN}, double{INT32_MAX}));
+  return static_cast<i32>(std::clamp(code, -coding.end, coding.end - 1));
 }
 }  // namespace modules

@@ -56,6 +56,7 @@ struct tVoltage {  // or what else a channel measures, in its unit, at a time in
 };
 struct tCoding {
   double weight = 1, offset = 0;  // of a code
+  double end = 0x1p31;            // codes lie below, and not below its negative
 };
 struct tHardwareError {  // of a front end
   double gain = 0, offset = 0;

@@ -143,11 +143,11 @@ void sample(const tModule& module, tStream& stream, std::size_t scans, bool areC
 void readCodes(const tModule& module, tStream& stream, std::span<std::byte> scans) {
   const std::size_t width = stream.description.bytesPerScan;
   if (width == 0 || scans.size() < width) return;
-  const double conversions = module.signals.conversions;
+  const i32 conversions = static_cast<i32>(module.signals.conversions);
   sample(module, stream, scans.size() / width, true, [&](std::size_t i) {
     const tScanChannel& channel = stream.description.channels[i];
     return [=, &channel, coding = codingOf(module, channel)](std::size_t scan, std::size_t count, double reading) {
-      const i32 code = rounded(conversions * rounded((reading - coding.offset) / coding.weight));
+      const i32 code = codeOf(coding, reading) * conversions;
       nQXMSEL200::store(&scans[scan * width + channel.byteOffset], channel.dataType, code, count, width);
     };
   });

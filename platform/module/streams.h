@@ -67,7 +67,7 @@ tCoding codingOf(const tModule& module, const tScanChannel& channel);
 tCoding usualCoding(const tModule& module, const tScanChannel& channel);
 double fullWeightOf(const tModule& module, const tScanChannel& channel);  // of a code that has not been shortened
 double spanOf(const tScanChannel& channel, i32 high, i32 low);            // of two attributes
-i32 rounded(double code);                                                 // and saturated
+i32 codeOf(const tCoding& coding, double reading);
 
 // corrections.cpp: what the hardware gets wrong, and what the module's constants take away of it
 struct tLine {

@@ -75,7 +75,7 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384, true},
       {"PXIe-R821", u"ai0", range(10, {{attribute::autoZeroMode, value::everySample}}), {}, 1.025, 214748365},
       {"PXIe-R821", u"ai0", range(10), {}, 1.025, 225485783},  // with the converter's offset of 50 mV
-      {"PXIe-R821", u"ai0", range(10), {}, 10, 131072, true},
+      {"PXIe-R821", u"ai0", range(10), {}, 10, 131071, true},
       {"PXIe-R821", u"_7VRef_vs_aignd3", range(10, {{attribute::autoZeroMode, value::once}}), {{0, 43}}, 0, 1466574198},
       {"PXIe-R814", u"ai5", range(10), {}, 2.5, 2097152},
       {"PXIe-R814", u"_cjtemp", {}, {}, 0, 400},
@@ -99,9 +99,10 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       {"PXIe-R857", u"ai1", {}, {}, 0.25, 16777216},
       {"PXIe-R857", u"_ai1pri", {}, {}, 1, 699228},
       {"PXIe-R853", u"ai0", range(10), {}, 5, 4194304},
-      {"PXIe-R853", u"ai0", range(10), {}, 50, 41943040},
+      {"PXIe-R853", u"ai0", range(10), {}, 50, 8388607},
+      {"PXIe-R853", u"ai0", range(10), {}, -50, -8388608},
       {"PXIe-R853", u"ai0", range(0), {}, 0, 0},
-      {"PXIe-R853", u"ai0", range(0), {}, 1, 0x7FFFFFFF},
+      {"PXIe-R853", u"ai0", range(0), {}, 1, 8388607},
   };
   for (const tCase& c : cases) {
     const tPlugged module(c.model, [&](tModule& m) {
