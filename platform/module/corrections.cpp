@@ -48,9 +48,7 @@ bool isRange(const tScanChannel& channel, double high) {
 
 tHardwareError errorOf(const tModule& module, const tScanChannel& channel) {
   const tHardwareError error = findError(module, channel);
-  const double autoZero = channel.setting(attribute::autoZeroMode, value::none);
-  const bool isZeroed = autoZero == value::once || autoZero == value::everySample;
-  return {error.gain, module.family.zeroesItself && isZeroed ? 0 : error.offset};
+  return {error.gain, module.signals.isZeroed ? 0 : error.offset};
 }
 
 tLine deliveryOf(const tModule& module, const tScanChannel& channel) {

@@ -115,7 +115,6 @@ struct tFamily {
   tFilters filters = {};  // of the inputs
   tCoding (*coding)(const tModule& module, const tScanChannel& channel) = nullptr;
   tHardwareError (*error)(const tModule& module, const tScanChannel& channel) = nullptr;  // of a new module
-  bool zeroesItself = false;                                     // auto-zero takes offsets away inside the module
   double (*levelWeight)(const tScanChannel* channel) = nullptr;  // volts or amperes a code of an output
 
   double reference = 5.0;  // internal reference, volts

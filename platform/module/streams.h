@@ -40,6 +40,7 @@ struct tSignals {
   std::map<Wide, double> commonModes;       // of the outputs, volts
   double clockCode = vcxoMiddle;            // of the tunable oscillator
   u32 clockDivisor = 0;                     // from the timebase to the sample clock; 0: no record had one
+  bool isZeroed = false;                    // a further conversion takes the offsets away
   u32 conversions = 1;                      // that add up to a sample
   std::deque<i32> sourceCodes;              // of the waveform source, the latest period
   std::deque<u32> fifo;                     // samples that the chip has taken

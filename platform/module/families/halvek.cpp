@@ -40,6 +40,8 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
   i32 code = 0;
   skip<u32>(reader, code);
   read(reader, converters, code);
+  constexpr u32 plain = 1;  // others convert a zero, or a second input, too
+  module.signals.isZeroed = reader.readU32(code) != plain;
   for (u32 i = 0; i < converters.size(); ++i) {
     for (const tConversion& conversion : converters[i]) {
       if (conversion.isSample) module.signals.sources[conversion.position] = conversion.slot * 8 + i;
@@ -83,7 +85,6 @@ constexpr tFamily family{.models = models,
                          .simulatedCodes = 262144,
                          .hostCorrects = true,
                          .error = error,
-                         .zeroesItself = true,
                          .reference = 7.0,
                          .connection = connection,
                          .point = point,

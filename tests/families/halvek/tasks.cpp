@@ -53,6 +53,18 @@ TEST(Halvek, ReadsAllInputsInEachRange) {
   }
 }
 
+TEST(Halvek, CombinedInputsNeedNoOffset) {
+  tHalvek halvek({u"ai0:15"});
+  halvek.module->bench.terminals[u"ai11"].dc = 2.5;
+  halvek.set(attribute::combinedInputs, 1u);
+  const auto check = [](const auto& volts) {
+    for (u32 i = 0; i < 16; ++i) EXPECT_NEAR(volts[i].back(), i == 11 ? 2.5 : 0, kTolerance) << i;
+  };
+  check(halvek.read(1));
+  halvek.setClock(1000, 5);
+  check(halvek.read(5));
+}
+
 TEST(Halvek, ReadsItsInnerSignals) {
   tHalvek halvek;
   for (const Wide signal : {u"_aignd", u"_calSrcHi", u"_calSrcLo", u"_7VRef"}) halvek.add(signal + u"_vs_aignd0:7");

@@ -73,10 +73,9 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       {"PXIe-R812", u"ai0", range(10), {}, 16384 * 20 / 65534.0, 16384},
       {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384},  // 5 V
       {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384, true},
-      {"PXIe-R821", u"ai0", range(10, {{attribute::autoZeroMode, value::everySample}}), {}, 1.025, 214748365},
       {"PXIe-R821", u"ai0", range(10), {}, 1.025, 225485783},  // with the converter's offset of 50 mV
       {"PXIe-R821", u"ai0", range(10), {}, 10, 131071, true},
-      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10, {{attribute::autoZeroMode, value::once}}), {{0, 43}}, 0, 1466574198},
+      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10), {{0, 43}}, 0, 1477311617},
       {"PXIe-R814", u"ai5", range(10), {}, 2.5, 2097152},
       {"PXIe-R814", u"_cjtemp", {}, {}, 0, 400},
       {"PXIe-R845", u"ai5", range(0.1, {{attribute::packedSamples, 1}}), {}, 0.05, 4194304},
