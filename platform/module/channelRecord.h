@@ -13,10 +13,10 @@ struct tPath {  // through the resampler
   u32 isSplit = 0, numerator = 0, numeratorHigh = 0, denominator = 0, denominatorHigh = 0, decimation = 0, mode = 0;
   std::vector<tDelay> delays;
   u32 unused = 0, isLowRate = 0;
-  u64 singlePointDelay = 0;
+  u64 filterCorrection = 0;  // gives back what the filter of single points takes
   static auto fields(auto& p) {
     return std::tie(p.channel, p.step, p.isSplit, p.numerator, p.numeratorHigh, p.denominator, p.denominatorHigh,
-                    p.decimation, p.mode, p.delays, p.unused, p.isLowRate, p.singlePointDelay);
+                    p.decimation, p.mode, p.delays, p.unused, p.isLowRate, p.filterCorrection);
   }
 };
 struct tResampledChannels {  // the entries of the channels follow

@@ -1,6 +1,8 @@
 #include "platform/module/filters.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numeric>
 
 #include "platform/module/terminals.h"
 
@@ -71,6 +73,16 @@ double delayOf(const tFilters& filters, const tPath& path) {  // seconds; linear
 double lagOf(const tFilters& filters, const tPath& path, const tDelay& wait) {
   const double rate = path.mode && filters.directRate ? filters.directRate : filters.converterRate;
   return delayOf(filters, path) - (wait.periods + wait.fraction * 0x1p-32) / rate;
+}
+
+void applyFilter(tModule& module, u32 input, const tFilterWords& filter, const tPath* singlePoints) {
+  if (filter.direct.empty()) return;
+  const auto sumOf = [](const std::vector<i32>& words) { return std::accumulate(words.begin(), words.end(), 0.0); };
+  constexpr double unityCorrection = 1.000563 * 0x1p38;  // on this scale all ready-made filters come out at 1
+  double passed = std::pow(sumOf(filter.direct) / (0x1p30 + sumOf(filter.recursive)), 2);  // both of its sections
+  if (singlePoints) passed *= static_cast<double>(singlePoints->filterCorrection) / unityCorrection;
+  auto& [gain, offset] = module.signals.corrections[inputName(input)];
+  gain *= passed, offset *= passed;
 }
 
 void keepLags(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {

@@ -108,3 +108,24 @@ TEST(Filters, SinglePointsOfAllChannelsPassTheSameOne) {
     EXPECT_TRUE(task.verify().starts_with(reported(code::settingsDiffer)));
   }
 }
+
+// The module or a factor in its constants gives back what each ready-made filter takes.
+TEST(Filters, PassAConstant) {
+  for (const std::string_view model : {"PXIe-R814", "PXIe-R815", "PXIe-R816", "PXIe-R817", "PXIe-R853"}) {
+    for (const i32 mode : {value::finite, value::hardwareTimedSinglePoint}) {
+      const bool isSinglePoint = mode == value::hardwareTimedSinglePoint;
+      if (!isSinglePoint && model == "PXIe-R853") continue;  // has none
+      for (const f64 cutoff : isSinglePoint ? std::vector<f64>{100, 200, 500, 1000, 2000} : std::vector<f64>{2, 2000}) {
+        SCOPED_TRACE(std::string(model) + " up to " + std::to_string(cutoff) + " Hz, mode " + std::to_string(mode));
+        tMeasurement task(model);
+        for (const Wide input : {u"ai0", u"ai5"}) task.module->bench.terminals[input].dc = 4;
+        task.add(u"ai0:5");
+        task.set(attribute::digitalFilterCutoffFrequency, cutoff);
+        task.setClock(100, 10, mode);
+        const auto volts = task.read(1);
+        EXPECT_NEAR(volts[0][0], 4, 5e-5);
+        EXPECT_NEAR(volts[5][0], 4, 5e-5);
+      }
+    }
+  }
+}

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/module/filters.h"
 #include "platform/module/terminals.h"
 
 namespace modules {
@@ -65,6 +66,19 @@ void committed(tModule& module, const tScanChannel& channel) {
   code = module.memory.get<u8>(module.memory.area(value::externalCalibrationArea).address + excitationCodes + 4 * slot);
 }
 
+void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (supervisor.find("GroltChannelConfig") == supervisor.npos) return;
+  nQXORB100::tArrayObjectReader reader(fields);
+  tResampledChannels start;
+  std::vector<tFilterWords> filters;
+  i32 code = 0;
+  read(reader, start, code);
+  skip<std::vector<std::array<u32, 11>>, tBytes<17>>(reader, code);
+  read(reader, filters, code);
+  if (code != 0 || !start.isSinglePoint() || start.paths.empty()) return;
+  for (const tFilterWords& filter : filters) applyFilter(module, filter.header[0], filter, &start.paths[0]);
+}
+
 constexpr tFamily family{
     .models = models,
     .supervisors = supervisors,
@@ -76,7 +90,8 @@ constexpr tFamily family{
     .sources = sources,
     .connection = connection,
     .point = point,
-    .committed = committed};
+    .committed = committed,
+    .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

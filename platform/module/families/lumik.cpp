@@ -1,7 +1,5 @@
 // Lumik: vibration and thermocouple inputs with a cold junction, PXIe-R814 to R817.
 #include <algorithm>
-#include <cmath>
-#include <numeric>
 
 #include "platform/module/filters.h"
 #include "platform/module/terminals.h"
@@ -56,15 +54,9 @@ struct tRecord {  // of a task's channels
   }
 };
 
-double gainOf(const tFilterWords& filter) {  // of a constant signal, through both sections
-  const auto sumOf = [](const std::vector<i32>& words) { return std::accumulate(words.begin(), words.end(), 0.0); };
-  return std::pow(sumOf(filter.direct) / (0x1p30 + sumOf(filter.recursive)), 2);
-}
-
 constexpr tFilters filters{.converterRate = 195312.5, .outerTaps = 195, .innerTaps = 39};
 
-// Inputs share resamplers in groups of eight. Their digital filters take something from the signals, which the gain
-// constants give back; those of single points do not. The module itself makes up for the delays of these filters.
+// Inputs share resamplers in groups of eight. The module itself makes up for the delays of their digital filters.
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
   if (supervisor.find("LumikChannelInterface") == supervisor.npos) return;
   nQXORB100::tArrayObjectReader reader(fields);
@@ -73,16 +65,16 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
   read(reader, record, code);
   if (code != 0) return;
   module.signals.sources[coldJunction] = record.hasColdJunction;
-  for (const auto& channel : record.channels) module.signals.lags[channel[0]].filters.reset();
-  if (record.start.isSinglePoint()) return;
+  const bool isSinglePoint = record.start.isSinglePoint();
   const std::vector<tPath>& paths = record.start.paths;
   for (std::size_t i = 0; i < std::min({paths.size(), record.groups.size(), record.filters.size()}); ++i) {
     const auto& [channels, sections] = std::tie(record.groups[i].channels, record.filters[i].filters);
-    for (std::size_t k = 0; k < std::min({channels.size(), sections.size(), paths[i].delays.size()}); ++k) {
-      module.signals.lags[channels[k]].filters = lagOf(filters, paths[i], paths[i].delays[k]);
-      auto& [gain, offset] = module.signals.corrections[inputName(channels[k])];
-      const double passed = gainOf(sections[k]);
-      gain *= passed, offset *= passed;
+    for (std::size_t k = 0; k < std::min(channels.size(), paths[i].delays.size()); ++k) {
+      auto& lag = module.signals.lags[channels[k]].filters;
+      lag = isSinglePoint ? std::nullopt : std::optional(lagOf(filters, paths[i], paths[i].delays[k]));
+      const std::size_t place = isSinglePoint ? 0 : k;  // one filter serves the single points of a group
+      if (place < sections.size())
+        applyFilter(module, channels[k], sections[place], isSinglePoint ? &paths[i] : nullptr);
     }
   }
 }
