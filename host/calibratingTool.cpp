@@ -57,8 +57,7 @@ std::vector<f64> tCalibratingTool::getPoints(const tValues& values) {
   return points ? nQXAVL100::tValue<std::vector<f64>>(*points, status).get() : std::vector<f64>();
 }
 
-void tCalibratingTool::run(void (tCollector::*operation)(nQXCAL110::tCalibrationContext&, Status&), i32 step,
-                           tValues values) {
+void tCalibratingTool::run(tOperation operation, i32 step, tValues values) {
   values.insert(values.end(), {{calibrationKey::step, step},
                                {calibrationKey::procedure, calibrationProcedure::adjust},
                                {attribute::physicalChannelName, channels}});

@@ -9,7 +9,7 @@ class tCalibratingTool {
   using tValues = std::vector<std::pair<i32, std::variant<i32, f64, Wide, std::vector<f64>>>>;
 
   tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient& client, Status& status);
-  ~tCalibratingTool();
+  virtual ~tCalibratingTool();
 
   // By itself, or in a session in which the function does the steps. Afterwards the module knows that it was now.
   void calibrate(void (*steps)(tCalibratingTool&));
@@ -21,9 +21,10 @@ class tCalibratingTool {
   std::vector<f64> getPoints(const tValues& values = {});  // levels that the module wants to see
   void adjust(i32 step, const tValues& values);
 
- private:
+ protected:
   using tCollector = nQXCAL110::iCalibrationDataCollector;
-  void run(void (tCollector::*operation)(nQXCAL110::tCalibrationContext&, Status&), i32 step, tValues values);
+  using tOperation = void (tCollector::*)(nQXCAL110::tCalibrationContext&, Status&);
+  virtual void run(tOperation operation, i32 step, tValues values);
 
   modules::tModule& module;
   Status& status;
