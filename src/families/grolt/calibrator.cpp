@@ -144,26 +144,30 @@ void tGroltCalibrator::adjust(f64 volts, Status& status) {
   const ePoint point = volts > unit * step.high / 2 ? positive : volts < unit * step.low / 2 ? negative : zero;
   if (point == zero && isBridge()) raise(status, {code::calibrationFailed});
   if (status.isFatal()) return;
-  const tPointGrid before = getGrid();
   isBridge() ? takeBridges(point, volts, status) : takeVoltages(point, volts, status);
-  const bool isBrokenOff = status.isFatal() && status.code != code::calibrationFailed;
-  if (isBrokenOff) getGrid() = before;  // the tool can try again
 }
 
 void tGroltCalibrator::takeBridges(ePoint point, f64 volts, Status& status) {
+  const tPointGrid before = bridges;
   std::vector<u32> groups[2];  // neighbours measure each other's excitation
   for (const u32 channel : step.channels) groups[channel % 2].push_back(channel);
   for (const auto& group : groups) measureBridges(group, point, volts, status);
+  const bool isBrokenOff = status.isFatal() && status.code != code::calibrationFailed;
+  if (isBrokenOff) bridges = before;  // the tool can try again
   writeConstants(status);
 }
 
 void tGroltCalibrator::takeVoltages(ePoint point, f64 volts, Status& status) {
+  if (areExcitationsDone || !voltages.isAllWritten()) measureVoltages(point, volts, status);
+  if (status.isNotFatal() && voltages.isAllWritten()) calibrateExcitations(status);
+}
+
+void tGroltCalibrator::measureVoltages(ePoint point, f64 volts, Status& status) {
   createTask(step.channels, step, false, status);
   const std::vector<f64> means = measure(status);
   for (size_t i = 0; i < step.channels.size() && status.isNotFatal(); ++i)
     voltages.take(step.channels[i], range, point, volts, means[i], status);
   writeConstants(status);
-  if (status.isNotFatal() && voltages.isAllWritten()) calibrateExcitations(status);
 }
 
 void tGroltCalibrator::measureBridges(tGroup channels, ePoint point, f64 volts, Status& status) {

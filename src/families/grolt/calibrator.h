@@ -51,8 +51,9 @@ class tGroltCalibrator {
 
   void checkRange(Status& status);
   void checkSetUp(i32 missing, Status& status) const;
-  void takeVoltages(ePoint point, f64 volts, Status& status);
+  void takeVoltages(ePoint point, f64 volts, Status& status);  // again, when only the excitations are left
   void takeBridges(ePoint point, f64 volts, Status& status);
+  void measureVoltages(ePoint point, f64 volts, Status& status);
   void measureBridges(tGroup channels, ePoint point, f64 volts, Status& status);
   void writeConstants(Status& status);  // of the channels that have all points
   void writeConstants(u32 channel, Status& status);
