@@ -22,6 +22,16 @@ struct tCalibratedModule {  // in its host
   const nQXMRL120::tDeviceHost host{module->getGUID(), status};
 };
 
+struct tUselessTool : tCalibratingTool {  // reaches the module only to prepare a measurement
+  using tCalibratingTool::tCalibratingTool;
+  void run(tOperation operation, i32 step, tValues values) override {
+    status.clear();
+    if (operation == &tCollector::adjustCalibrationStep) module.failAfter(0, -123);
+    tCalibratingTool::run(operation, step, values);
+    module.failAfter(0, 0);
+    status.clear();
+  }
+};
 class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
  public:
   tUnluckyTool(tCalibratedModule& use, u32 commands)
@@ -39,21 +49,23 @@ class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
   }
   const u32 commands;  // that a step gets through
 };
+template <class Tool>
+f32 calibrateAt(f64 degrees, tCalibratedModule& use, void (*steps)(tCalibratingTool&)) {  // -> what the module tells
+  use.module->temperature = degrees;
+  Tool(*use.module, *use.host.getClient(), use.status).calibrate(steps);
+  return use.getTemperature();
+}
 }  // namespace
 
 TEST(Calibrations, TellTheTemperatureOfTheirConstants) {
   for (const tModelUse& use : kModelUses) {
     if (!use.calibrate) continue;
-    tCalibratedModule calibrated(use);
-    tCalibratingTool tool(*calibrated.module, *calibrated.host.getClient(), calibrated.status);
-    const auto calibrateAt = [&](f64 degrees, void (*steps)(tCalibratingTool&)) {
-      calibrated.module->temperature = degrees;
-      tool.calibrate(steps);
-      return calibrated.getTemperature();
-    };
-    const f32 measured = calibrateAt(30, use.calibrate);
-    EXPECT_EQ(calibrateAt(40, [](tCalibratingTool&) {}), measured) << use.model;  // it was only checked
-    EXPECT_EQ(describe(calibrated.status), "0") << use.model;
+    SCOPED_TRACE(use.model);
+    tCalibratedModule module(use);
+    const f32 measured = calibrateAt<tCalibratingTool>(30, module, use.calibrate);
+    EXPECT_EQ(calibrateAt<tCalibratingTool>(40, module, [](tCalibratingTool&) {}), measured);
+    EXPECT_EQ(calibrateAt<tUselessTool>(40, module, use.calibrate), measured);
+    EXPECT_EQ(describe(module.status), "0");
   }
 }
 

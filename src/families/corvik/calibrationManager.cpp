@@ -72,7 +72,6 @@ auto tCorvikCalibrationManager::findPaths(const Wide& list, Status& status) cons
 }
 
 void tCorvikCalibrationManager::adjust(tCalibrationContext& context, Status& status) {
-  isAdjusted = true;
   const tPaths paths = findPaths(context.getChannelListString(status), status);
   const f64 reference = context.getF64(calibrationKey::referenceValue, status);
   if (status.isFatal()) return;

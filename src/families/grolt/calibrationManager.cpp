@@ -25,7 +25,6 @@ class tGroltCalibrationManager
     if (prepareCalibrator(status)) calibrator->setup(step, status);
   }
   void adjust(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 volts = context.getF64(calibrationKey::referenceVoltage, status);
     if (prepareCalibrator(status)) calibrator->adjust(volts, status);
   }

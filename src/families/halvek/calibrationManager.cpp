@@ -21,7 +21,6 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     tHalvekAICalibrator(*driver, channels.deviceName, loader, status).externalCalibrate(reference, status);
-    isAdjusted = true;
     isIncomplete = status.isFatal();
     if (isIncomplete) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
     withOwnStatus(status, [&](Status& own) { applyConstants(own); });

@@ -30,7 +30,6 @@ class tLumikCalibrationManager
     calibrator->prepareRange(context.getChannelListString(status), indices, maximum, minimum, status);
   }
   void adjust(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 volts = context.getF64(calibrationKey::referenceVoltage, status);
     if (prepareCalibrator(status)) calibrator->takeCalibrationPoint(volts, status);
   }

@@ -14,7 +14,6 @@ class tMezzikCalibrationManager : public tTwoAreaCalibrationManager<tMezzikCalib
     return steps;
   }
   void adjustInputs(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     const f64 decibels = context.getF64(attribute::inputGain, status);
     const i32 coupling = context.getI32(attribute::coupling, status);
@@ -23,7 +22,6 @@ class tMezzikCalibrationManager : public tTwoAreaCalibrationManager<tMezzikCalib
     inputs->adjustRange(channels.deviceName, reference, decibels, coupling, status);
   }
   void adjustTimebase(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 frequency = context.getF64(calibrationKey::referenceValue, status);
     tTimebaseCalibrator(*driver, *caps, loader, status)
         .calibrateVCXOToReference(channels.deviceName, frequency, status);

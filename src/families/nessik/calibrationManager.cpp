@@ -36,14 +36,12 @@ class tNessikCalibrationManager : public tLoadedCalibrationManager<tNessikCalibr
     inputs->select(context.getChannelListString(status), std::move(indices), measurement, status);
   }
   void adjustInputs(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     const f64 decibels = context.getF64(attribute::inputGain, status);
     const i32 coupling = context.getI32(attribute::coupling, status);
     if (prepareCalibrator(status)) inputs->takePoint(reference, decibels, coupling, status);
   }
   void adjustTimebase(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 frequency = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     const u16 code = tNessikTimebaseCalibrator(*driver, *caps, status)

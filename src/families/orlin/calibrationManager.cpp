@@ -21,7 +21,6 @@ class tOrlinCalibrationManager : public tPointCalibrationManager<tOrlinCalibrati
     }
   }
   void measureSignal(tCalibrationContext& context, Status& status) {
-    isAdjusted = true;
     const f64 excitation = context.getF64(attribute::excitationActualValue, status);
     const f64 bridge = context.getF64(calibrationKey::referenceVoltage, status);
     const i32 signal = context.getI32(calibrationKey::point, status);

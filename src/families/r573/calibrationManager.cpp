@@ -29,7 +29,7 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
   void adjustWithReference(tCalibrationContext& context, Status& status) {
     const f64 rms = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
-    isAdjusted = isIncomplete = true;
+    isIncomplete = true;
     const tConstants before = getConstants(status);
     calibrateLevels(rms, kBothAreas, status);
     isIncomplete = status.isFatal();
@@ -39,7 +39,6 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
   void adjustTimebase(tCalibrationContext& context, Status& status) {
     const f64 frequency = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
-    isAdjusted = true;
     tTimebaseCalibrator(*driver, *caps, loader, status)
         .calibrateVCXOToReference(channels.deviceName, frequency, status);
   }

@@ -9,18 +9,16 @@ namespace nOSTRA100 {
 class tSarnixCalibrationManager : public tPointCalibrationManager<tSarnixCalibrationLoader, tSarnixCalibrator>,
                                   public virtual nQXCAL110::iCalibrationDataPointStrategy {
  public:
+  tSarnixCalibrationManager() : tPointCalibrationManager({.isEitherOperationTaken = true}) {}
   void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override;
 
  private:
   std::span<const tStep> getSteps() const override {
-    static constexpr auto output = call<&tSarnixCalibrationManager::outputLevel>,
-                          adjust = call<&tSarnixCalibrationManager::adjustWithMeasuredLevel>;
-    static constexpr tStep steps[] = {// tools reach both through either operation
-                                      {eOperation::setup, calibrationStep::outputLevel, 0, output},
-                                      {eOperation::adjust, calibrationStep::outputLevel, 0, output},
-                                      {eOperation::setup, calibrationStep::adjustWithMeasuredLevel, 0, adjust},
-                                      {eOperation::adjust, calibrationStep::adjustWithMeasuredLevel, 0, adjust}};
+    static constexpr tStep steps[] = {
+        {eOperation::setup, calibrationStep::outputLevel, 0, call<&tSarnixCalibrationManager::outputLevel>},
+        {eOperation::adjust, calibrationStep::adjustWithMeasuredLevel, 0,
+         call<&tSarnixCalibrationManager::adjustWithMeasuredLevel>}};
     return steps;
   }
   void outputLevel(tCalibrationContext& context, Status& status);
@@ -42,7 +40,6 @@ void tSarnixCalibrationManager::outputLevel(tCalibrationContext& context, Status
   const Wide list = context.getChannelListString(status);
   const auto numbers = channels.parseOutputChannelNumbers(list, status);
   if (status.isFatal()) return;
-  isAdjusted = true;
   const i32 outputType = context.getI32(attribute::outputType, status);
   const f64 level = context.getF64(calibrationKey::referenceValue, status);
   if (prepareCalibrator(status)) calibrator->outputLevel(list, numbers, outputType, level, status);
@@ -52,7 +49,6 @@ void tSarnixCalibrationManager::adjustWithMeasuredLevel(tCalibrationContext& con
   const auto numbers = channels.parseOutputChannelNumbers(context.getChannelListString(status), status);
   if (numbers.size() > 1) raise(status, {code::oneChannelOnly});
   if (status.isFatal()) return;
-  isAdjusted = true;
   const f64 measured = context.getF64(calibrationKey::referenceValue, status);
   if (prepareCalibrator(status)) calibrator->adjust(numbers.front(), measured, status);
 }

@@ -97,7 +97,6 @@ class tTeskCalibrationManager : public tPointCalibrationManager<tTeskCalibration
     nQXMSAI100::parseColonSyntaxStringToVectorW(list, names, status);
     const std::vector<u32> inputs = channels.parseInputIndices(list, status);
     if (status.isFatal()) return;
-    isAdjusted = true;
     if (prepareCalibrator(status)) calibrator->takePoints(list, names, inputs, ohms, status);
   }
   std::unique_ptr<tTeskCalibrator> createCalibrator(Status&) override {

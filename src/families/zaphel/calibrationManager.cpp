@@ -63,7 +63,6 @@ void tManager::getCalibrationDataPoints(tCalibrationContext& context, std::uniqu
 }
 
 void tManager::setupTimebase(tCalibrationContext&, Status& status) {
-  isAdjusted = true;
   if (!timebase) {
     timebase = std::make_unique<tZaphelTimebaseCalibrator>(*driver, *caps, loader, channels.deviceName, status);
   }
@@ -80,7 +79,6 @@ void tManager::getTimebaseInfo(tCalibrationContext& context, Status& status) {
 }
 
 void tManager::setupOutput(tCalibrationContext& context, Status& status) {
-  isAdjusted = true;
   if (!outputs) outputs = std::make_unique<tZaphelAOCalibrator>(*driver, *caps, loader, channels.deviceName);
   const f64 decibels = context.getF64(attribute::outputGain, status);
   const i32 terminals = context.getI32(attribute::outputTerminalConfiguration, status);

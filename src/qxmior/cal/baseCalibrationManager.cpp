@@ -100,7 +100,8 @@ void tManager::storeConstants(u32 area, Status& status) {
   if (rules.isSelfAreaStamped && area != value::selfCalibrationArea) areas.push_back(value::selfCalibrationArea);
   const u64 now = getCurrentTimeSeconds();
   for (const u32 stamped : areas) loader->setCalibrationDate(now, stamped, status);
-  if (isAdjusted || rules.isTemperatureAlwaysTaken || area == value::selfCalibrationArea) {
+  const bool isMeasured = isAdjusted || rules.isTemperatureAlwaysTaken || area == value::selfCalibrationArea;
+  if (isMeasured && caps->calibration.temperatureSensor != nOSTRALP100::eTemperatureSensor::none) {
     const f32 degrees = takeTemperature(status);
     for (const u32 stamped : areas) loader->setCalibrationTemperature(degrees, stamped, status);
   }
@@ -163,11 +164,14 @@ u32 tManager::getExternalCalibrationInterval(Status& status) {
 void tManager::runStep(eOperation operation, tCalibrationContext& context, Status& status) {
   const auto matches = [&](i32 key, i32 wanted) { return wanted == 0 || context.getI32(key, status) == wanted; };
   for (const tStep& step : getSteps()) {
-    if (step.operation != operation || !matches(calibrationKey::procedure, step.procedure)) continue;
+    const bool isOffered =
+        step.operation == operation || (rules.isEitherOperationTaken && operation != eOperation::info);
+    if (!isOffered || !matches(calibrationKey::procedure, step.procedure)) continue;
     if (!matches(calibrationKey::step, step.step)) continue;
     // Outside of a session nobody would store what a step finds.
     if (operation != eOperation::info && !session) raise(status, {code::notFound});
     if (status.isNotFatal()) step.run(*this, context, status);
+    isAdjusted |= step.operation == eOperation::adjust && status.isNotFatal();
     return;
   }
   refuse(status);

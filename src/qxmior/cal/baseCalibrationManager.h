@@ -16,6 +16,7 @@ struct tCalibrationRules {  // in which the families differ
   bool isStorageHeld = false;             // during a session: new constants wait in the module for their commit
   bool isSelfAreaStamped = false;         // with date and temperature when the external area is
   bool isTemperatureAlwaysTaken = false;  // without an adjustment, too
+  bool isEitherOperationTaken = false;    // tools reach all steps through setup and through adjust
 };
 
 class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationManager,
@@ -49,7 +50,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
 
  protected:
   using tCalibrationContext = nQXCAL110::tCalibrationContext;
-  enum class eOperation { setup, info, adjust };  // of the collector
+  enum class eOperation { setup, info, adjust };  // of the collector; an adjustment finds constants
   struct tStep {                                  // and what the context must say. 0: does not matter
     eOperation operation;
     i32 step = 0, procedure = 0;
@@ -85,9 +86,9 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   tMIOEEPROMRuntimeManager storage;
   tDeviceChannels channels;
 
-  // Of this session, set by the families
-  bool isAdjusted = false;
-  bool isIncomplete = false;  // the last adjustment broke off: a commit is refused
+  // Of this session
+  bool isAdjusted = false;    // by a step that succeeded
+  bool isIncomplete = false;  // set by families whose last adjustment broke off: a commit is refused
 
  private:
   template <class M>

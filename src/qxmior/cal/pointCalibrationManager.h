@@ -8,6 +8,9 @@
 namespace nOSTRA100 {
 template <class Loader, class Calibrator>
 class tPointCalibrationManager : public tPXIe_QVBaseCalibrationManager {
+ public:
+  using tPXIe_QVBaseCalibrationManager::tPXIe_QVBaseCalibrationManager;
+
  protected:
   virtual std::unique_ptr<Calibrator> createCalibrator(Status& status) = 0;
   bool prepareCalibrator(Status& status) {  // false after an error

@@ -128,7 +128,7 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
 void tHCalCalibrationManager::adjustWithReference(tCalibrationContext& context, Status& status) {
   constexpr f64 lowest = 5, highest = 8.5;  // volts
   const f64 reference = context.getF64(calibrationKey::referenceValue, status);
-  isAdjusted = isIncomplete = true;
+  isIncomplete = true;
   if (!(lowest <= reference && reference <= highest)) {
     raise(status, {code::referenceOutOfRange}, item(report::windowLow, lowest), item(report::windowHigh, highest));
   }
