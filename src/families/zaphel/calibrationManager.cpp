@@ -63,10 +63,12 @@ void tManager::getCalibrationDataPoints(tCalibrationContext& context, std::uniqu
 }
 
 void tManager::setupTimebase(tCalibrationContext&, Status& status) {
-  if (!timebase) {
+  const bool isFirst = !timebase;
+  if (isFirst) {
     timebase = std::make_unique<tZaphelTimebaseCalibrator>(*driver, *caps, loader, channels.deviceName, status);
   }
   timebase->setupTimebaseStep(status);
+  if (isFirst && status.isFatal()) timebase.reset();  // nothing has begun that a commit would miss
 }
 void tManager::adjustTimebase(tCalibrationContext& context, Status& status) {
   const f64 frequency = context.getF64(calibrationKey::referenceValue, status);
@@ -79,13 +81,15 @@ void tManager::getTimebaseInfo(tCalibrationContext& context, Status& status) {
 }
 
 void tManager::setupOutput(tCalibrationContext& context, Status& status) {
-  if (!outputs) outputs = std::make_unique<tZaphelAOCalibrator>(*driver, *caps, loader, channels.deviceName);
+  const bool isFirst = !outputs;
+  if (isFirst) outputs = std::make_unique<tZaphelAOCalibrator>(*driver, *caps, loader, channels.deviceName);
   const f64 decibels = context.getF64(attribute::outputGain, status);
   const i32 terminals = context.getI32(attribute::outputTerminalConfiguration, status);
   const f64 level = context.getF64(calibrationKey::referenceValue, status);
   const Wide names = context.getChannelListString(status);
   const auto numbers = channels.parseOutputChannelNumbers(names, status);
   if (status.isNotFatal()) outputs->setupOutputPoint(names, numbers, level, terminals, decibels, status);
+  if (isFirst && status.isFatal()) outputs.reset();
 }
 void tManager::adjustOutput(tCalibrationContext& context, Status& status) {
   const f64 volts = context.getF64(calibrationKey::referenceValue, status);

@@ -134,6 +134,22 @@ TEST_F(tZaphelSession, InstrumentCalibratesOutputs) {
   EXPECT_EQ(getAreas(), storedBlob(device));
 }
 
+TEST_F(tZaphelSession, WhatCouldNotBeginIsNotMissing) {
+  setErrors(-0.04);
+  EXPECT_EQ(open(), 0);
+  device->failAfter(0, -123);
+  EXPECT_EQ(driveLevel(u"Dev1/ao0", 0), -123);
+  EXPECT_EQ(playTone(), 0);
+  tuneClock(0);
+  EXPECT_EQ(close(), 0);
+  EXPECT_EQ(open(), 0);
+  device->failAfter(0, -123);
+  EXPECT_EQ(playTone(), -123);
+  takeOutputs();
+  EXPECT_EQ(close(), 0);
+  expectRight(1e-5);
+}
+
 TEST_F(tZaphelSession, ASessionOutlivesAFailedSelfCalibration) {
   setErrors(-0.04);
   EXPECT_EQ(open(), 0);
