@@ -318,6 +318,16 @@ TEST_F(tOneHCalTest, IsReleasedWhenItsStorageFails) {
   }
 }
 
+TEST_F(tOneHCalTest, TheStoreFollowsANewCalibration) {
+  addErrors();
+  const auto before = storedBlob(device);
+  device->fail(kRuntimeMsgReadCalConstant, -123);  // when the module has them already
+  EXPECT_EQ(selfCalibrate(), 0);
+  const auto blob = storedBlob(device), area = readArea(kSelfArea);
+  EXPECT_NE(blob, before);
+  EXPECT_TRUE(std::equal(blob.begin(), blob.begin() + 272 * kChannels / 2, area.begin() + 64));
+}
+
 TEST_F(tOneHCalTest, NamesTheConstantThatIsOutsideItsLimits) {
   device->bench.errors[{u"ai2", 10}] = {.offset = 0.5};
   const auto before = readArea(kSelfArea);

@@ -64,9 +64,7 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   void endMeasurements(Status& status);
   void releaseDevice(Status& status);
   void commit(bool isCopied, Status& status);
-  void mirror(Status& status) {
-    if (status.isNotFatal()) runCalBlobUpdater(channels.device, driver->getHostname(status), storage, *caps, status);
-  }
+  void mirror(Status& status);
 
   bool isDeviceHeld = false;  // the driver waits to hear that the hardware is free again
   std::optional<tAICalibrationTaskManager> tasks;
@@ -164,6 +162,15 @@ void tHCalCalibrationManager::commit(bool isCopied, Status& status) {
   AtExit end(status, [&](Status& own) { storage.endAccess(own); });
   storage.commitArea(status);
   if (isCopied) storage.copyExternalArea(status);
+}
+
+// The module has the new constants already. Without the copy tasks would go on with the old ones.
+void tHCalCalibrationManager::mirror(Status& status) {
+  const std::string host = driver->getHostname(status);
+  if (status.isFatal()) return;
+  Status first;
+  runCalBlobUpdater(channels.device, host, storage, *caps, first);
+  if (first.isFatal()) runCalBlobUpdater(channels.device, host, storage, *caps, status);
 }
 
 void tHCalCalibrationManager::resetSelfCalibration(Status& status) {
