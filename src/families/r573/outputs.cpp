@@ -20,6 +20,7 @@ constexpr i32 ofWaveforms[] = {
     outputDelayUnits,        outputExtraDelay};
 constexpr i32 ofTones[] = {functionType, functionFrequency, functionAmplitude, functionOffset, functionPhase};
 
+constexpr f64 kTolerance = 1e-7;    // volts
 constexpr u32 kFirstOutputBit = 2;  // of channel masks, behind the inputs
 }  // namespace
 
@@ -36,8 +37,10 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
   }
 
   void update(Status& status) override {
-    if (isGenerator(status)) settleLimits(status);
+    if (!isGenerator(status)) return tResamplingDSABaseAOChannelExpert::update(status);
+    settleLimits(status);
     tResamplingDSABaseAOChannelExpert::update(status);
+    checkRange(status);
   }
 
   void fillChannelConfigEntry(tPXIe_R573CalibrationLoader& constants, tPXIe_R573AOChannelEntry& entry, Status& status) {
@@ -80,16 +83,32 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
  private:
   bool isGenerator(Status& status) { return getOutputType(status) == value::functionGenerator; }
 
-  void settleLimits(Status& status) {  // the range must hold the whole tone
-    const f64 high = offset.desired + std::abs(amplitude.desired), low = offset.desired - std::abs(amplitude.desired);
+  // The range follows the tone. One that the user has chosen, or its limits, must hold the whole tone.
+  void settleLimits(Status& status) {
+    const auto [low, high] = getTone();
     tAttribute<f64>&maximum = interval.maximum, &minimum = interval.minimum;
-    if ((isUserSet(maximum) && high > maximum.desired) || (isUserSet(minimum) && low < minimum.desired)) {
-      const auto setting = [](const tAttribute<f64>& a) { return relatedItems(a.id, a.desired); };
-      return raise(status, {code::conflictingSettings, kChannelSource, 263}, setting(maximum), setting(minimum),
-                   setting(amplitude), setting(offset));
+    if ((isUserSet(maximum) && high > maximum.desired + kTolerance) ||
+        (isUserSet(minimum) && low < minimum.desired - kTolerance)) {
+      return refuseTone(status, relatedItems(maximum.id, maximum.desired), relatedItems(minimum.id, minimum.desired));
     }
     if (!isUserSet(maximum)) maximum.setValue(kExpert, high, status);
     if (!isUserSet(minimum)) minimum.setValue(kExpert, low, status);
+  }
+  void checkRange(Status& status) {
+    if (status.isFatal()) return;
+    const auto [low, high] = getTone();
+    const tInterval& range = interval.getRange()->interval;
+    if (range.contains(low, kTolerance) && range.contains(high, kTolerance)) return;
+    refuseTone(status, relatedItems(dacRangeHigh, range.high.toDouble()),
+               relatedItems(dacRangeLow, range.low.toDouble()));
+  }
+  std::pair<f64, f64> getTone() const {  // its lowest and highest voltage
+    const f64 height = std::abs(amplitude.desired);
+    return {offset.desired - height, offset.desired + height};
+  }
+  void refuseTone(Status& status, const auto&... limits) {
+    raise(status, {code::conflictingSettings, kChannelSource, 263}, limits...,
+          relatedItems(amplitude.id, amplitude.desired), relatedItems(offset.id, offset.desired));
   }
 
   void settleIdleBehavior(Status& status) {

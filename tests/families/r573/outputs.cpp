@@ -327,6 +327,46 @@ TEST(FunctionGenerator, RangeFollowsTheTone) {
   EXPECT_EQ(output.verify(), code::valueOutOfRange);
 }
 
+// A tone beyond the range would be clipped.
+TEST(FunctionGenerator, ToneStaysWithinTheRangeThatTheUserChose) {
+  using namespace attribute;
+  constexpr struct {
+    f64 amplitude, offset;
+    std::array<std::pair<i32, f64>, 2> limits;
+    f64 refusedBy = 0;  // the upper end of the range
+  } cases[] = {
+      {5, 0, {{{outputGain, -10}}}, 3.16},
+      {3, -0.2, {{{outputGain, -10}}}, 3.16},
+      {5, 0, {{{dacRangeLow, -1}, {dacRangeHigh, 1}}}, 1},
+      {0.281, 0.035, {{{dacRangeLow, -0.316}, {dacRangeHigh, 0.316}}}},  // their sum is rounded up, as the next one
+      {2.2, 1.1, {{{outputMinimum, -3.3}, {outputMaximum, 3.3}}}},
+      {5, 0, {{{dacRangeHigh, 6}}}},
+  };
+  tOutputTask output("PXIe-R574");
+  for (const auto& [amplitude, offset, limits, refusedBy] : cases) {
+    output.create(u"Dev1/ao0", 0, value::functionGenerator);
+    output.setChannel(functionAmplitude, amplitude);
+    output.setChannel(functionOffset, offset);
+    for (const auto& [id, limit] : limits) {
+      if (id) output.setChannel(id, limit);
+    }
+    output.task->start(output.status);
+    EXPECT_EQ(describe(output.status),
+              refusedBy ? reported(code::conflictingSettings, {{report::relatedAttribute, dacRangeHigh},
+                                                               {report::value, refusedBy},
+                                                               {report::relatedAttribute, dacRangeLow},
+                                                               {report::value, -refusedBy},
+                                                               {report::relatedAttribute, functionAmplitude},
+                                                               {report::value, amplitude},
+                                                               {report::relatedAttribute, functionOffset},
+                                                               {report::value, offset},
+                                                               {report::channel, "Dev1/ao0"}})
+                        : "0")
+        << amplitude << " V at " << offset << " V";
+    output.takeCode();
+  }
+}
+
 TEST(FunctionGenerator, EachKindOfOutputHidesTheSettingsOfTheOther) {
   tOutputTask output("PXIe-R574");
   output.create(u"Dev1/ao0", 1);
