@@ -216,7 +216,7 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
   using tOutputs = tOutputFamilyExpert<tR573Outputs>;
 
  public:
-  enum class eWay { open, waveforms, tones };
+  enum class eWay : i32 { open, waveforms = value::voltage, tones = value::functionGenerator };
   explicit tPXIe_R573AODeviceExpert(eWay way = eWay::open) : way(way) {}
 
   void updateChannelExperts(Status& status) override {
@@ -291,20 +291,19 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
   // All outputs of a task do the same, and go on doing it. The host sets the type of a channel after it was made.
   void selectWay(Status& status) {
     if (status.isFatal() || !scanlist.getNumberOfChannels()) return;
-    const i32 wanted = (*scanlist.begin())->getOutputType(status);
+    tPXIe_R573AOChannelExpert& first = **scanlist.begin();
+    const i32 wanted = first.getOutputType(status);
     forEachChannel(status, [&](tPXIe_R573AOChannelExpert& channel) {
       const i32 type = channel.getOutputType(status);
       if (type == wanted) return;
       raise(status, {code::settingsDiffer, kSource, 320}, attributeItems(attribute::outputType, type));
     });
-    if (way != eWay::open || status.isFatal()) return;
-    if (wanted == value::voltage) {
-      way = eWay::waveforms;
-    } else if (wanted == value::functionGenerator) {
-      way = eWay::tones;
-    } else {
-      raise(status, {code::selectorOutOfRange, kSource, 343});
-    }
+    if (status.isFatal()) return;
+    if (way == eWay::open) way = eWay{wanted};
+    if (way == eWay{wanted}) return;
+    raise(status, {code::valueOutOfRange, kSource},
+          discreteRangeItems(attribute::outputType, wanted, {static_cast<i32>(way)}));
+    first.addChannelNameToStatus(status);
   }
 
   eWay way;

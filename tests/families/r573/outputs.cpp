@@ -311,6 +311,25 @@ TEST(FunctionGenerator, TaskNamesTheOutputOfAnotherKind) {
                                                                      {report::channel, "Dev1/ao1"}}));
 }
 
+TEST(FunctionGenerator, TaskKeepsTheKindOfItsOutputs) {
+  for (const auto& [first, other] :
+       {std::pair(value::voltage, value::functionGenerator), {value::functionGenerator, value::voltage}}) {
+    tOutputTask output("PXIe-R574");
+    output.create(u"Dev1/ao0", first == value::voltage ? 1 : 0, first);
+    EXPECT_EQ(output.verify(), 0);
+    output.setChannel(attribute::outputType, other);
+    output.task->start(output.status);
+    EXPECT_EQ(describe(output.status), reported(code::valueOutOfRange, {{report::attribute, attribute::outputType},
+                                                                        {report::requestedValue, other},
+                                                                        {report::allowedValues, first},
+                                                                        {report::channel, "Dev1/ao0"}}));
+    output.takeCode();
+    output.setChannel(attribute::outputType, first);
+    output.task->start(output.status);
+    EXPECT_EQ(output.takeCode(), 0) << first;
+  }
+}
+
 TEST(FunctionGenerator, RangeFollowsTheTone) {
   tOutputTask output("PXIe-R574");
   output.create(u"Dev1/ao0", 0, value::functionGenerator);
