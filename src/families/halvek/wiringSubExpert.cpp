@@ -22,7 +22,7 @@ class tHalvekAccWiringSubExpert : public tAccWiringSubExpert {
   }
   void configureTerminals(u32 positive, u32 negative, bool isExcitedByVoltage, Status& status) override {
     tAccWiringSubExpert::configureTerminals(positive, negative, isExcitedByVoltage, status);
-    if (!std::exchange(configured, false) || status.isFatal()) return;
+    if (status.isFatal()) return;
     std::vector<Name> positives{texts.at(positiveInputTerminal).coerced},
         negatives{texts.at(negativeInputTerminal).coerced};
     if (readAttribute<u32>(channel->getAttribute(attribute::combinedInputs, status), status)) {
@@ -32,7 +32,6 @@ class tHalvekAccWiringSubExpert : public tAccWiringSubExpert {
     }
     lists.at(positiveInputTerminals).setValue(positives, status);
     lists.at(negativeInputTerminals).setValue(negatives, status);
-    configured = status.isNotFatal();
   }
 };
 

@@ -149,15 +149,13 @@ tAccWiringSubExpert* tAccChannelExpert::getWiring(Status& status) {
     if (status.isFatal()) return nullptr;
     wiring = std::move(created);
   }
-  if (!wiring->isConfigured()) {
-    auto& terminal = *moduleChannel->getTerminalSubExpert();
-    const auto* internal = terminal.resolveTerminal(status);
-    const auto* record = terminal.getChannelRecord();
-    iAttribute* excitation = moduleChannel->getAttribute(excitationKind, status);
-    const bool isByVoltage = excitation && readAttribute<i32>(excitation, status) == value::voltage;
-    wiring->configureTerminals(internal ? internal->positive : record->hardware,
-                               internal ? internal->negative : record->paired, isByVoltage, status);
-  }
+  auto& terminal = *moduleChannel->getTerminalSubExpert();
+  const auto* internal = terminal.resolveTerminal(status);
+  const auto* record = terminal.getChannelRecord();
+  iAttribute* excitation = moduleChannel->getAttribute(excitationKind, status);
+  const bool isByVoltage = excitation && readAttribute<i32>(excitation, status) == value::voltage;
+  wiring->configureTerminals(internal ? internal->positive : record->hardware,
+                             internal ? internal->negative : record->paired, isByVoltage, status);
   return wiring.get();
 }
 

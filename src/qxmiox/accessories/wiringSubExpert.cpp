@@ -92,7 +92,6 @@ void tAccWiringSubExpert::configureTerminals(u32 positive, u32 negative, bool is
   }
   for (auto& [id, text] : texts) text.setValue(names[id], status);
   lists.at(shuntCalibrationTerminals).setValue(shunts, status);
-  configured = status.isNotFatal();
 }
 
 static const auto registration = registered<tAccWiringSubExpert>("nOSTRAX100::tAccWiringSubExpert");

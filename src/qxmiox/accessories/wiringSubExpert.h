@@ -11,7 +11,6 @@ class tAccWiringSubExpert : public virtual Object {
                           Status& status);
   // Looks all names up. The terminals are those that the channel measures between.
   virtual void configureTerminals(u32 positive, u32 negative, bool isExcitedByVoltage, Status& status);
-  bool isConfigured() const { return configured; }
   iAttribute* getAttribute(i32 id);  // unknown: null
 
  protected:
@@ -26,7 +25,6 @@ class tAccWiringSubExpert : public virtual Object {
   iPXIe_QV_AIChannelExpertAccessor* channel = nullptr;
   std::map<i32, tAttribute<Name>> texts;
   std::map<i32, tAttribute<std::vector<Name>>> lists;
-  bool configured = false;
 };
 
 bool isWiringAttribute(i32 id);

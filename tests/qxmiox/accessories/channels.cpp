@@ -87,7 +87,6 @@ TEST(Wiring, NamesWhatIsPrinted) {
     wiring->initialize(&device, *device.caps, nOSTRALP100::lookupAccessoryByProductType(test.accessory), channel,
                        status);
     wiring->configureTerminals(test.positive, test.negative, true, status);
-    EXPECT_TRUE(wiring->isConfigured());
     EXPECT_EQ(status.code, 0);
     for (const auto& [id, text] : test.texts) EXPECT_EQ(valueOfAttribute<Name>(wiring->getAttribute(id)), text) << id;
     for (const auto& [id, list] : test.lists) EXPECT_EQ(valueOfAttribute<Names>(wiring->getAttribute(id)), list) << id;
@@ -112,7 +111,6 @@ TEST(Wiring, CombinesTerminalsOfHalvek) {
     EXPECT_EQ(valueOfAttribute<Names>(wiring->getAttribute(negativeInputTerminals)), negatives);
     EXPECT_EQ(status.code, 0);
     wiring->configureTerminals(56, node::aignd, false, status);
-    EXPECT_FALSE(wiring->isConfigured());
     EXPECT_EQ(std::exchange(status, {}).code, code::internalInconsistency);
   }
 }

@@ -11,6 +11,7 @@
 #include "qxmior/accessories/accessoryScan.h"
 #include "qxmiox/triggers/analogTriggerSettingsStrategy.h"
 #include "registration/terminalNames.h"
+#include "tests/families/measurement.h"
 #include "tests/families/outputs.h"
 #include "tests/qxmior/accessories/images.h"
 
@@ -214,6 +215,20 @@ TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
     EXPECT_TRUE(get<std::vector<Name>>(attribute::shuntCalibrationTerminals).empty());
     EXPECT_EQ(status.code, 0);
     unplug();
+  }
+}
+
+TEST(TerminalBlockOfResistances, NamesTheTerminalsThatAreInUse) {
+  tMeasurement resistance("PXIe-R872");
+  const auto& block = nOSTRALP100::lookupAccessoryByProductType(u"TB-R872");
+  resistance.module->setAccessory(
+      modules::accessoryImage(1, static_cast<u16>(block.productID), 5, "TB", block.description));
+  resistance.add(u"ai3", value::resistance);
+  for (const i32 wires : {4, 2, 4}) {
+    resistance.set(attribute::resistanceConfiguration, wires);
+    resistance.read(1);
+    EXPECT_EQ(resistance.get<Name>(attribute::positiveInputTerminal), wires == 4 ? u"CH3 AI+" : u"") << wires;
+    EXPECT_EQ(resistance.get<Name>(attribute::negativeInputTerminal), wires == 4 ? u"CH3 AI-" : u"") << wires;
   }
 }
 
