@@ -45,6 +45,12 @@ void tPXIe_R573InternalChannelExpert::fillStreamEntry(nOSTRA100::tInternalChanne
 struct tR573Internal {
   struct Base : tInternalStreamBaseDeviceExpert {
     Base() : tInternalStreamBaseDeviceExpert(5, "nOSTRAX100::tPXIe_R573InternalTimingExpert") {}
+    const tControlOrder& getControlOrder() override {  // the transfer ends with the runtime
+      static constexpr tControlStep uncommitting[] = {{tControlStep::channels, action::uncommit}};
+      static const tControlOrder common = tInternalStreamBaseDeviceExpert::getControlOrder(),
+                                 own{common.commit, common.start, common.stop, uncommitting};
+      return own;
+    }
   };
   using Channel = tPXIe_R573InternalChannelExpert;
   using Settings = nOSTRA100::tPXIe_R573InternalStreamSettings;

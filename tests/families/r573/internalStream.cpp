@@ -27,6 +27,12 @@ TEST(R573Stream, RecordNamesTheSignals) {
   EXPECT_EQ(record.stream.channels, (std::vector<tEntry>{{33, 0, 7, 12, 32}, {3, 0, 7, 12, 0}, {48, 0, 7, 4, 47}}));
   EXPECT_EQ(record.stream.samples, 0u);
   EXPECT_EQ(record.identifier.component, "RawDataPrim");
+
+  std::vector<Op> uncommitting;  // the stream's record alone: the transfer ends with the runtime
+  nQXMETL100::tVectorItemAdder<Op> list(uncommitting);
+  dynamic_cast<nQXMEL200::iControlProviderExpert&>(stream.getDeviceExpert())
+      .addUncommitControlOperations(list, stream.status);
+  EXPECT_EQ(uncommitting.size(), 1u);
   stream.task->uncommit(stream.status);
   EXPECT_EQ(stream.takeActions("InternalStream"),
             (std::vector<u32>{0, action::commit, action::timingStart, action::uncommit}));
