@@ -2,6 +2,7 @@
 
 #include "families/orlin/ranges.h"
 #include "platform/qxmdbgu/create.h"
+#include "qxmior/cal/rounding.h"
 #include "qxmiox/ai/channel/groundCoupling.h"
 
 namespace nOSTRAX100 {
@@ -68,7 +69,7 @@ nOSTRA100::tValueTriple tPXIe_QVOrlinChannelExpert::getRateCalibration(
     const u32 voltage = constants.getExcitationIndex(excitation.getChosen()->value.toDouble(), status);
     const auto [gain, offset] = constants.interpolate(words.channel, voltage, rate, status);
     words.gain = convertDoubleToU32(gain * nOSTRA100::kUnityGain, status);
-    words.offset = static_cast<i32>(convertDoubleToU32(offset, status));
+    words.offset = roundTo<i32>(offset);
   }
   return words;
 }

@@ -100,7 +100,7 @@ TEST(Orlin, ConstantsOfTheModuleTakeItsErrorsAway) {
     const auto words = orlin.getSettings().calibration.at(0);
     EXPECT_EQ(words.channel, channel);
     EXPECT_NEAR(words.gain, gain * 0x1p23, 2);
-    EXPECT_NEAR(words.offset, offset, 1);
+    EXPECT_EQ(words.offset, offset);
 
     orlin.task->stop(orlin.status);
     orlin.set(attribute::bypassCalibration, 1u);
