@@ -19,8 +19,8 @@ class tCorvikCalibrationManager : public tPXIe_QVBaseCalibrationManager {
     return accessory.get(driver.get(), caps, status);
   }
   void closeExternalCalSession(i32 action, u32& handle, Status& status) override {
-    if (accessory.find()) accessory.find()->saveConnectionCount(status);
     tPXIe_QVBaseCalibrationManager::closeExternalCalSession(action, handle, status);
+    if (accessory.find()) withOwnStatus(status, [&](Status& own) { accessory.find()->saveConnectionCount(own); });
   }
 
  private:

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "tests/families/session.h"
+#include "tests/qxmior/accessories/images.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -113,6 +114,21 @@ TEST_F(tCorvikSession, StepsThatWereCutOffCanBeTakenAgain) {
   }
   EXPECT_EQ(result, 0);
   EXPECT_EQ(close(), 0);
+}
+
+// It tells how often it was plugged in. That is no reason to lose a calibration.
+TEST_F(tCorvikSession, AnAccessoryThatKeepsNoCountDoesNotSpoilTheCommit) {
+  device->setAccessory(modules::accessoryImage(1, accessory::calR869, 7, "cal", "PXIe QV 32-chan thermocouple",
+                                               std::array{counterBlock(500, {slot(41)})}));
+  Object* found = manager->getInterface(nQXORB100::classOf<nQXCAL110::iCalibrationAccessoryManager>(), status);
+  dynamic_cast<nQXCAL110::iCalibrationAccessoryManager&>(*found).setConnectionCount(42, status);
+  EXPECT_EQ(status.code, 0);
+  device->bench.errors[{u"ai0", kRange}] = {.gain = 0.005};
+  EXPECT_EQ(open(), 0);
+  for (const f64 volts : {0.07, -0.07}) EXPECT_EQ(connect({u"ai0"}, volts), 0);
+  device->fail(kDriverCmdWriteAccessoryEEPROM, -123);
+  EXPECT_EQ(close(), -123);
+  EXPECT_NEAR(getConstants(0, 6).first, kUnity / 1.005, 3);
 }
 
 TEST_F(tCorvikSession, ManagerGivesItsAccessory) {
