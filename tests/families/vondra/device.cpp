@@ -252,9 +252,11 @@ TEST(IsolatedDevice, TerminalBlocksRestrictTheChannels) {
   ASSERT_EQ(divider.commit(), 0);
   const auto* record = divider.findRecord<nOSTRA100::tYurekChannelInterfaceSettings>();
   ASSERT_NE(record, nullptr);
-  EXPECT_EQ(record->channels[0].lowpass, 1);                                     // noise of the divider
-  EXPECT_EQ(record->channels[1].lowpass, 0);                                     // as the user wants it
-  divider.set(0, attribute::inputSource, Name(internalChannel::calrefVsAignd));  // doesn't come through it
+  EXPECT_EQ(record->channels[0].lowpass, 1);  // noise of the divider
+  EXPECT_EQ(record->channels[1].lowpass, 0);  // as the user wants it
+
+  // This signal doesn't come through it.
+  divider.set(0, attribute::inputSource, Name(internalChannel::calrefVsAignd));
   ASSERT_EQ(divider.commit(), 0);
   EXPECT_EQ(divider.findRecord<nOSTRA100::tYurekChannelInterfaceSettings>()->channels[0].lowpass, 0);
 }
