@@ -13,6 +13,14 @@ struct AreaImage {
   u32 layoutSize = 0;                 // bytes that the family knows
   bool isWhole = false;               // has whatever follows them in the area, too
 
+  // All bits of erased flash are set. The stamps at its begin may have been written since: date and temperature, on
+  // some modules the next date, too.
+  bool isErased() const {
+    constexpr std::size_t stamps = 24;
+    const auto constants = std::span(bytes).subspan(std::min(stamps, bytes.size()));
+    return !constants.empty() && std::ranges::count(constants, std::byte{0xFF}) == std::ssize(constants);
+  }
+
   // Both also work on an errored status. A value that reaches past the end is an error: only the bytes before the end
   // are read or written, and the others read as 0.
   template <class T>

@@ -26,6 +26,7 @@ void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& sto
   readImage(storage, storage.queryAreaLayout(value::externalCalibrationArea, status), image, status);
   afterLoad(storage, status);
   if (status.isNotFatal()) external = std::move(image);  // the last of all images: none is there without the others
+  warnOfErasedAreas(status);
 }
 
 void tPXIe_QVBaseCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
@@ -71,6 +72,9 @@ void tPXIe_QVBaseCalibrationLoader::writeDefaultConstants(Status& status) {
 }
 void tPXIe_QVBaseCalibrationLoader::forgetConstants() {
   for (AreaImage* image : getImages()) image->bytes.clear();
+}
+void tPXIe_QVBaseCalibrationLoader::warnOfErasedAreas(Status& status) {
+  if (std::ranges::any_of(getImages(), &AreaImage::isErased)) raise(status, {code::coefficientReplaced});
 }
 void tPXIe_QVBaseCalibrationLoader::fillDefaultConstants(Status& status) { raise(status, {code::notSupported}); }
 

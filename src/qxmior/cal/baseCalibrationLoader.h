@@ -35,6 +35,7 @@ class tPXIe_QVBaseCalibrationLoader {
   virtual AreaImage& getCalAreaBuffer(u32 area, Status& status);
   virtual std::vector<AreaImage*> getImages() { return {&external}; }
   void forgetConstants();
+  void warnOfErasedAreas(Status& status);             // they can be calibrated, but nobody may trust their levels
   virtual void fillDefaultConstants(Status& status);  // -50256: the family has none
   // Further parts of the storage, in the same access
   virtual void afterLoad(tMIOEEPROMRuntimeManager&, Status&) {}

@@ -20,7 +20,20 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManage
                                                          Status& status) {
   if (isSkipped || isSimulated) return;
   tBase::loadFromEEPROM(storage, false, status);
+  replaceErasedAreas(status);
   mirrorToStore(status);
+}
+void tPXIe_QV_ZCSBackedCalibrationLoader::replaceErasedAreas(Status& status) {
+  const auto images = getImages();
+  if (status.isFatal() || std::ranges::none_of(images, &AreaImage::isErased)) return;
+  std::vector<AreaImage> read;
+  for (const AreaImage* image : images) read.push_back(*image);
+  Status reading;
+  setCalibrationBlob(readCalBlob(device, host, reading), reading);
+  for (size_t i = 0; i < read.size(); ++i) {
+    const bool isReplaced = read[i].isErased() && !images[i]->isErased();
+    if (!isReplaced) *images[i] = std::move(read[i]);
+  }
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
   if (isSimulated || status.isFatal()) return;
@@ -41,14 +54,18 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::updateCalibrationBlob(const Guid& id, 
                                                                 tMIOEEPROMRuntimeManager& storage,
                                                                 const tDeviceCaps& deviceCaps, Status& status) {
   if (!caps) caps = &deviceCaps;
+  device = id;
+  host = hostName;
   tBase::loadFromEEPROM(storage, false, status);
-  writeCalBlob(id, hostName, getCalibrationBlob(), status);
+  replaceErasedAreas(status);
+  writeCalBlob(device, host, getCalibrationBlob(), status);
 }
 
 void tPXIe_QV_ZCSBackedCalibrationLoader::restoreFromStore(Status& status) {
   if (isSimulated || status.isFatal()) return;
   forgetConstants();
   setCalibrationBlob(readCalBlob(device, host, status), status);
+  warnOfErasedAreas(status);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::mirrorToStore(Status& status) {
   if (isSimulated) return;

@@ -31,6 +31,7 @@ class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader
   virtual void parseBlob(std::span<const std::byte> blob, Status& status);
 
   void updateStoreFromDevice(tMIOEEPROMRuntimeManager& storage);
+  void replaceErasedAreas(Status& status);  // by the store's copy, if that has them
 
   Guid device;
   std::string host;

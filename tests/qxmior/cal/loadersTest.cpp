@@ -365,6 +365,43 @@ TEST(TwoAreaLoader, LeavesASimulatedDeviceAlone) {
   EXPECT_EQ(storedBlob(halvek.device), blob);
 }
 
+// An erased area must not replace the last copy of its constants.
+TEST(StoreBackedLoader, TheStoreKeepsWhatTheModuleLost) {
+  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
+    SCOPED_TRACE(caps->model);
+    Status status;
+    const auto updater =
+        caps->calibration.loader.empty() ? nullptr : createAs<iZCSCalBlobUpdater>(caps->calibration.loader, status);
+    if (!dynamic_cast<tPXIe_QV_ZCSBackedCalibrationLoader*>(updater.get())) continue;
+    tBound<tTwoAreas> module(caps->model);
+    const auto plugIn = [&] {
+      Status own;
+      updater->updateCalibrationBlob(module.device->getGUID(), {}, module.storage, *caps, own);
+      return own.code;
+    };
+    EXPECT_EQ(plugIn(), 0);
+    const auto good = module.device->memory.bytes, copy = storedBlob(module.device);
+    const auto erase = [&](i32 id) {
+      const auto area = module.device->memory.area(id);
+      std::fill_n(module.device->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
+      return area.size > 0;
+    };
+    for (const i32 area : {kExternal, kSelf}) {
+      module.device->memory.bytes = good;
+      if (!erase(area)) continue;
+      EXPECT_EQ(plugIn(), code::coefficientReplaced) << area;
+      EXPECT_TRUE(storedBlob(module.device) == copy) << area;
+    }
+    erase(kExternal);
+    writeCalBlob(module.device->getGUID(), {}, {}, status);
+    for (i32 attempt = 0; attempt < 2; ++attempt) {  // the second time the copy is erased, too
+      EXPECT_EQ(plugIn(), code::coefficientReplaced) << attempt;
+      EXPECT_EQ(storedBlob(module.device).size(), copy.size()) << attempt;
+    }
+    EXPECT_EQ(status.code, 0);
+  }
+}
+
 TEST(StoreBackedLoader, UpdatesTheStoreByClassName) {
   tBound<tTwoAreas> sarnix("PXIe-R838");
   const auto updater = createAs<iZCSCalBlobUpdater>(sarnix.caps.calibration.loader, sarnix.status);

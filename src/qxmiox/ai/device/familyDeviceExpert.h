@@ -147,7 +147,7 @@ class tFamilyDeviceExpert : public Family::Base {
       if constexpr (requires { Family::readsStore; }) {  // a calibration tries constants there before it commits them
         Status reading;
         loader.restoreFromStore(reading);
-        if (reading.isNotFatal()) return;
+        if (reading.isNotFatal()) return void(status.merge(reading));
       }
       loader.loadFromEEPROM(storage, isSimulated, status);
     }

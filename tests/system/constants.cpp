@@ -1,0 +1,61 @@
+// Modules whose calibration areas were erased and not written again.
+#include "host/models.h"
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "qxmiorlp/deviceCaps.h"
+#include "tests/system/fixture.h"
+
+namespace {
+void plugInErased(const tPlugged& module, Status& status) {
+  for (const i32 id : {value::externalCalibrationArea, value::selfCalibrationArea}) {
+    const auto area = module->memory.area(id);
+    std::fill_n(module->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
+  }
+  nQXMRL120::tDeviceHost(module->getGUID(), status).remove(status);
+}
+
+f64 useFirstChannel(const tPlugged& module, const tModelUse& use, Status& status) {
+  if (use.inputs.types.empty()) {
+    tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+    task.setChannel(attribute::outputMinimum, -10.0, status);
+    task.setChannel(attribute::outputMaximum, 10.0, status);
+    task.write({5}, status);
+    return module->bench.level(u"ao0");
+  }
+  module->bench.terminals[u"ai0"].dc = use.inputs.level;
+  tHostTask task(u"Dev1/ai0", value::analogInput, status, use.inputs.types[0]);
+  const auto samples = task.read(1, status);
+  return samples.empty() ? 0 : samples[0];
+}
+}  // namespace
+
+TEST(ErasedModules, WorkWithTheStoresConstants) {
+  u32 count = 0;
+  for (const tModelUse& use : kModelUses) {
+    SCOPED_TRACE(use.model);
+    Status status;
+    const auto& calibration = nOSTRALP100::tCapsList::findCapsByName(std::string(use.model), status)->calibration;
+    if (calibration.loader.empty() || calibration.loader == "nOSTRA100::tHCalZCSLoader") continue;
+    const tPlugged module(use.model, u"Dev1", false);
+    nQXMRL120::tDeviceHost(module->getGUID(), status).remove(status);
+    plugInErased(module, status);
+    const f64 level = use.inputs.types.empty() ? 5 : use.inputs.level;
+    EXPECT_NEAR(useFirstChannel(module, use, status), level, 1e-3 * level);
+    EXPECT_TRUE(status.isNotFatal()) << describe(status);
+    ++count;
+  }
+  EXPECT_EQ(count, 14u);
+}
+
+TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
+  for (const tModelUse& use : kModelUses) {
+    if (std::ranges::none_of(std::array{"PXIe-R572", "PXIe-R814", "PXIe-R821", "PXIe-R838", "PXIe-R857", "PXIe-R872"},
+                             [&](const char* model) { return use.model == model; }))
+      continue;
+    SCOPED_TRACE(use.model);
+    const tPlugged module(use.model, u"Dev1", false);
+    Status status, used;
+    plugInErased(module, status);
+    useFirstChannel(module, use, used);
+    EXPECT_EQ(used.code, code::coefficientReplaced) << describe(used);
+  }
+}
