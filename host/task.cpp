@@ -1,6 +1,7 @@
 #include "host/task.h"
 
 #include <cmath>
+#include <set>
 
 #include "host/explain.h"
 #include "host/text.h"
@@ -14,7 +15,7 @@ using namespace nQXMSAI100;
 
 namespace {
 std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
-  std::string list;
+  std::set<std::string> modules;
   for (const auto& [id, object] : zcs::tStore::open().read()) {
     const auto module = modules::findModule(id);
     if (!module) continue;
@@ -25,8 +26,10 @@ std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
     get231F(module->getName(), names, own);
     cpVectorToStringWc(names, channels, own);
     combineChannelListUsingRangeSyntaxW(channels, own);
-    list += (list.empty() ? "" : ", ") + narrow(channels) + " of a " + std::string(module->model.name);
+    modules.insert(narrow(channels) + " of a " + std::string(module->model.name));
   }
+  std::string list;
+  for (const std::string& one : modules) list += (list.empty() ? "" : ", ") + one;
   return list;
 }
 std::vector<Wide> split(const Wide& channels, Status& status) {
