@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "host/explain.h"
 #include "host/models.h"
 #include "platform/module/accessories.h"
+#include "platform/names.h"
 
 static void connect(modules::tModule& module, u16 terminalBlock) {
   if (!terminalBlock) return;
@@ -14,4 +16,6 @@ static void connect(modules::tModule& module, u16 terminalBlock) {
 tHostModule::tHostModule(std::string_view model, Status& status, const Wide& name, u16 terminalBlock)
     : tPlugged(
           model, [=](modules::tModule& module) { connect(module, terminalBlock); }, name),
-      driver(module->getGUID(), status) {}
+      driver(module->getGUID(), status) {
+  if (status.code == code::notFound) addHint(status, "perhaps libdedoza.so is not loaded");
+}

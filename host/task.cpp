@@ -116,11 +116,14 @@ f64 tHostTask::get(i32 id) {
   return found.empty() ? NAN : numberOf(found[0], NAN);
 }
 void tHostTask::addHints(Status& status) {
+  if (status.isNotFatal()) return;
   const f64 measured = get(attribute::inputMeasurementType);
   if (status.code == code::attributeNotAvailable)
     addHint(status, "setTiming sets clocks and triggers, setChannel what concerns channels");
   if (status.code == code::valueOutOfRange && (measured == value::bridge || measured == value::strainGauge))
     addHint(status, "README.md tells what bridges accept");
+  if (channelType != value::analogInput && channelType != value::analogOutput)
+    addHint(status, "a task is made with value::analogInput or value::analogOutput; what it measures comes last");
   for (const i32 one : {code::unknownPhysicalChannel, code::notSupported, code::internalInconsistency})
     if (status.code == one) addHint(status, "plugged in: " + listModules());
 }

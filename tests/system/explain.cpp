@@ -67,6 +67,11 @@ const struct {
      },
      "this can't be done, or not with these modules together (notSupported)\n"
      "  plugged in: Dev1/ai0:7 of a PXIe-R812, Dev2/ai0:31 of a PXIe-R821"},
+    {{"PXIe-R814"},
+     [](Status& status) { tHostTask(u"Dev1/ai0", value::thermocouple, status); },
+     "this can't be done, or not with these modules together (notSupported)\n"
+     "  a task is made with value::analogInput or value::analogOutput; what it measures comes last\n"
+     "  plugged in: Dev1/ai0:31 of a PXIe-R814"},
     {{"PXIe-R812"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
