@@ -44,6 +44,7 @@ TEST(Unloading, WaitsForUpdates) {
     while (modules[1]->commands < last) std::this_thread::yield();
     component.reset();
     for (const auto& module : modules) {
+      SCOPED_TRACE(module->model.name);
       EXPECT_FALSE(module->isInUpdateMode());
       EXPECT_EQ(module->memory.get<u32>(0x1A), modules::kInstalledVersion);
       modules::unplug(module->getGUID());

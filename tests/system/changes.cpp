@@ -257,7 +257,7 @@ std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const
   }
   change(task, settings, true, status);
   setAttributeStateNotVerified(*task.operator->(), status);
-  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(status.code, 0) << test.models[0];
 
   const u64 start = modules::tTraffic().order;
   task->commit(status);

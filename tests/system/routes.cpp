@@ -120,7 +120,7 @@ void routeSignals(tHostTask& task, const tCase& test, bool isInverted, Status& s
     if (signal.source == timebaseSource) task.setTiming(timebaseRate, 9e6, status);
   }
   task->commit(status);
-  ASSERT_EQ(describe(status), "0");
+  ASSERT_EQ(describe(status), "0") << isInverted;
   for (const tSignal& signal : test.signals) {
     const std::string inversion = isInverted && signal.polarity ? "not " : "";
     EXPECT_EQ(findSources()[inputOf(signal, test.engine)], inversion + "/Dev1/" + signal.terminal);
@@ -134,7 +134,7 @@ void exportSignals(tHostTask& task, const tCase& test, Status& status) {
     task->commit(status);
     EXPECT_EQ(findSources()["/Dev1/PFI7"], inputOf(signal, test.engine));
     task->uncommit(status);
-    EXPECT_TRUE(findSources().empty());
+    EXPECT_TRUE(findSources().empty()) << signal.input;
     task.setTiming(signal.exported, std::vector<Name>(), status);
   }
   EXPECT_EQ(describe(status), "0");

@@ -51,6 +51,7 @@ TEST(Broker, AnErrorStopsMakingAndDestroying) {
   const nQXORB100::tClassImplementation shapes[] = {registered<tSquare>("test::tSquare"),
                                                     registeredAbstract<iShape>("test::iShape")};
   for (const auto& shape : shapes) {
+    SCOPED_TRACE(shape.name);
     i32 code = code::internalInconsistency;
     EXPECT_EQ(shape.factory(code), nullptr);
     EXPECT_EQ(code, code::internalInconsistency);

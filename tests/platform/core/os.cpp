@@ -44,7 +44,7 @@ TEST(Text, ConvertsOnlyWhatIsValid) {
   EXPECT_EQ(os::lastError(), os::insufficientBuffer);
   for (const std::string_view bad : {"\x80", "\xC0\x80", "\xE2\x82", "\xED\xA0\x80", "\xF5\x80\x80\x80", "\xFF"}) {
     EXPECT_EQ(os::multiByteToWide(bad, nullptr, 0), 0) << bad;
-    EXPECT_EQ(os::lastError(), os::noUnicodeTranslation);
+    EXPECT_EQ(os::lastError(), os::noUnicodeTranslation) << bad;
   }
   EXPECT_EQ(os::wideToMultiByte(u"\xD83D", nullptr, 0), 0);
 }

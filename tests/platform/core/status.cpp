@@ -17,10 +17,11 @@ TEST(Status, TheFirstErrorStays) {
   } cases[] = {{0, 0, 0},   {0, 5, 5},   {0, -5, -5}, {5, 0, 5},   {5, 6, 5},
                {5, -6, -6}, {-5, 0, -5}, {-5, 6, -5}, {-5, -6, -5}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.before << " then " << c.added);
     Status status, other;
     status.mergeCode(c.before);
     other.raise(c.added, "place", 7);
-    EXPECT_EQ(status.merge(other), c.after != c.before) << c.before << " " << c.added;
+    EXPECT_EQ(status.merge(other), c.after != c.before);
     EXPECT_EQ(status.code, c.after);
     EXPECT_EQ(status.getFile(), c.after != c.before ? "place" : "");
   }

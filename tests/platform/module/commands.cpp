@@ -68,6 +68,7 @@ TEST(ModuleCommands, answer) {
   };
   const tPlugged module("PXIe-R869");
   for (const tCase& c : cases) {
+    SCOPED_TRACE(&c - cases);
     std::vector<std::byte> reply(c.reply.size());
     EXPECT_EQ(command(*module, c.number, c.input, reply), c.code) << c.number;
     if (c.code == 0) {
@@ -158,7 +159,7 @@ TEST(ModuleCommands, damagedBlocksDoNoHarm) {
         }
       }
     }
-    EXPECT_EQ(module->memory.bytes.size(), 0xA000u);
+    EXPECT_EQ(module->memory.bytes.size(), 0xA000u) << model;
   }
 }
 

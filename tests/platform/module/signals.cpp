@@ -110,7 +110,8 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       m.signals.sources = c.sources;
     });
     tDescribed stream(module, {channel(c.name, c.settings)});
-    EXPECT_EQ(stream.readCodes<i32>(1)[0], c.code) << c.model << ' ' << std::string(c.name.begin(), c.name.end());
+    EXPECT_EQ(stream.readCodes<i32>(1)[0], c.code)
+        << c.model << ' ' << std::string(c.name.begin(), c.name.end()) << (c.isSimulated ? " simulated" : "");
   }
 }
 

@@ -15,20 +15,21 @@ TEST(ModuleSupervisors, everyClassTakesEveryStep) {
   ASSERT_GT(modules::supervisorClasses().size(), 50u);
   for (const modules::tClassRow* listed : modules::supervisorClasses()) {
     const modules::tClassRow& row = *listed;
+    SCOPED_TRACE(row.name);
     tSupervised supervised(row.name, module->getGUID());
     Status status;
     supervised.supervisor->acquireResources(status);
     supervised.supervisor->program(status);
     for (const u32 number :
          {stop, commit, commit, timingStart, start, timingArm, stop, uncommit, timingStop, uncommit}) {
-      EXPECT_EQ(supervised.codeOf(number), 0) << row.name << ' ' << number;
+      EXPECT_EQ(supervised.codeOf(number), 0) << number;
     }
     supervised.supervisor->abort(status);
     supervised.supervisor->unwind(status);
     supervised.supervisor->unprogram(status);
     EXPECT_EQ(status.code, 0);
     if (row.role != modules::eRole::remote) {  // it would ask a manager of the component
-      EXPECT_EQ(supervised.codeOf(4711), code::notSupported) << row.name;
+      EXPECT_EQ(supervised.codeOf(4711), code::notSupported);
     }
     EXPECT_EQ(dynamic_cast<nQXMSRL100::iInputStreamPrimitiveSupervisor*>(supervised.supervisor.get()) != nullptr,
               row.stream == modules::eStream::input);
@@ -55,9 +56,9 @@ TEST(ModuleSupervisors, cleanUpOutlivesTheModule) {
   std::optional<tPlugged> module("PXIe-R869");
   tSupervised supervised("tInputTimingControllerSupervisor", (*module)->getGUID());
   module.reset();
-  for (const u32 number : {stop, uncommit, timingStop}) EXPECT_EQ(supervised.codeOf(number), 0);
+  for (const u32 number : {stop, uncommit, timingStop}) EXPECT_EQ(supervised.codeOf(number), 0) << number;
   for (const u32 number : {commit, start, kRuntimeMsgGetTimingEngine})
-    EXPECT_EQ(supervised.codeOf(number), code::notFound);
+    EXPECT_EQ(supervised.codeOf(number), code::notFound) << number;
 }
 
 TEST(ModuleSupervisors, answers) {
@@ -188,6 +189,7 @@ TEST(ModuleStorage, constantsAndProperties) {
       {"PXIe-R814", linearityC1OrGain, 1, 0, 10, 0, 0, {}},
   };
   for (const tCase& c : cases) {
+    SCOPED_TRACE(&c - cases);
     const tPlugged module(c.model);
     tSupervised eeprom("tEEPROMSupervisor", module->getGUID());
     const auto message = [&](auto&& send) {

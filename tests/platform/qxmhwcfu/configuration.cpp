@@ -116,6 +116,6 @@ TEST(StoreAddress, NamesThisComputerByItsAddress) {
   for (const auto& [host, address] : cases) {
     Wide found;
     nQXMS100::tURL(host).getIPv4NetworkAddressPortion(found, status);
-    EXPECT_EQ(found, address);
+    EXPECT_EQ(found, address) << testing::PrintToString(host);
   }
 }

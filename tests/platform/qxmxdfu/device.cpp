@@ -71,6 +71,7 @@ TEST(Device, IsAddedAndRemovedThroughTheComponent) {
   const auto module = std::make_shared<tEchoModule>();
   modules::plugIn(module);
   for (const i32 code : {0, -1}) {
+    SCOPED_TRACE(code);
     journal.clear();
     initializerCode = code;
     Status status;

@@ -133,6 +133,7 @@ TEST_F(Runtime, RefusesClassesThatAreNoSupervisors) {
   add("a");
   for (const auto& [supervisorClass, code] :
        {std::pair{"test::tNobody", code::notFound}, {"test::tRecord", code::wrongClass}}) {
+    SCOPED_TRACE(supervisorClass);
     const tRecord wrong = add("b", supervisorClass);
     apply();
     runtime->reserve(status);

@@ -91,6 +91,7 @@ TEST(Attributes, FailedCommitPutsEverythingBack) {
   tObserver observer;
   const struct { i32 committalCode, observerCode; } cases[]{{code::noValue, 0}, {0, code::notSupported}};
   for (const auto& [committalCode, observerCode] : cases) {
+    SCOPED_TRACE(committalCode);
     Status status;
     tAttributeObservable<i32> a{attribute::autoZeroMode};
     a.initializeValues(value::none, status);

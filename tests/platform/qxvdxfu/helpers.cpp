@@ -25,6 +25,7 @@ TEST(ChannelLists, Expand) {
       {u"ai0:x,ai0:99999999999", {u"ai0:x", u"ai0:99999999999"}},  // left to whoever looks them up
   };
   for (const auto& [text, names] : cases) {
+    SCOPED_TRACE(testing::PrintToString(text));
     Status status;
     std::vector<Wide> found{u"before"};
     parseColonSyntaxStringToVectorW(text, found, status);

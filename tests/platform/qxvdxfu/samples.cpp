@@ -48,7 +48,8 @@ TEST(Samples, DataTypes) {
   };
   for (const auto& [byteOffset, dataType, stream, value] : cases) {
     const f64 got = evaluate(specification<tInputDataSpecification>(byteOffset, dataType, stream), scan);
-    EXPECT_TRUE(got == value || (std::isnan(got) && std::isnan(value))) << got << " for " << value;
+    EXPECT_TRUE(got == value || (std::isnan(got) && std::isnan(value)))
+        << got << " for " << value << " of type " << dataType;
   }
 }
 
@@ -90,6 +91,7 @@ TEST(Samples, OutputExpressions) {
   EXPECT_EQ(written(10 + 1e-8, status), top);  // within the tolerance, then clamped
   EXPECT_EQ(status.code, 0);
   for (const f64 refused : {10.001, -11.0, static_cast<f64>(NAN)}) {
+    SCOPED_TRACE(refused);
     Status own;
     EXPECT_EQ(written(refused, own), top);
     EXPECT_EQ(own.code, code::valueOutOfRange);

@@ -28,6 +28,7 @@ TEST(Strings, CompareByFullFolding) {
       {Wide(u"a\0b", 3), Wide(u"A\0C", 3), -1},
   };
   for (const auto& [a, b, order] : cases) {
+    SCOPED_TRACE(testing::PrintToString(a + u" " + b));
     EXPECT_EQ(compareFolded(a, b), order);
     EXPECT_EQ(compareFolded(b, a), -order);
   }
@@ -55,7 +56,8 @@ TEST(Strings, Find) {
       {u"abc", u"", 0, Wide::npos}, {u"abab", u"AB", 1, 2},
       {u"aab", u"AB", 0, 1},        {u"ab", u"abc", 0, Wide::npos},
   };
-  for (const auto& [text, part, from, at] : cases) EXPECT_EQ(findFolded(text, part, from), at);
+  for (const auto& [text, part, from, at] : cases)
+    EXPECT_EQ(findFolded(text, part, from), at) << testing::PrintToString(text + u" " + part);
 }
 
 TEST(Strings, NamesCompareWithAnyText) {

@@ -122,6 +122,7 @@ TEST_F(tTerminals, Owners) {
       {u"/PFI0", false, {}, ""},
   };
   for (const auto& [terminal, hasDefault, owner, localName] : cases) {
+    SCOPED_TRACE(testing::PrintToString(terminal));
     Status own;
     Guid found;
     std::string name;

@@ -101,6 +101,7 @@ TEST_F(tTasks, RefusedChannelsLeaveNoTrace) {
             {u"Dev1/ao0", value::analogOutput, code::notSupported},  // a second expert for the device
             {u"", value::analogInput, code::noChannels}};
   for (const auto& [channels, type, expected] : cases) {
+    SCOPED_TRACE(testing::PrintToString(channels));
     add(task, channels, type);
     EXPECT_EQ(takeCode(), expected);
     EXPECT_TRUE(created.empty());
