@@ -83,6 +83,7 @@ TEST_F(tCounterTest, TheHighestIntactSlotCounts) {
                {{}, 0, code::noValidConnectionCount},
                {{slot(101)}, 101, code::connectionLimitExceeded}};
   for (const auto& [slots, count, code] : cases) {
+    SCOPED_TRACE(testing::Message() << slots.size() << " slots, " << count);
     plugIn({counterBlock(100, slots)});
     tCalAccessoryRuntimeManager fresh;
     fresh.initialize(channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R869", status), status);
@@ -97,6 +98,7 @@ TEST_F(tCounterTest, TheHighestIntactSlotCounts) {
 TEST_F(tCounterTest, AWriteThatIsCutShortLeavesAGoodSlot) {
   plugIn({counterBlock(100, {slot(5, 1), slot(6), slot(7)})});
   for (const u32 writes : {0u, 1u, 2u, 3u}) {
+    SCOPED_TRACE(writes);
     Status own;
     EXPECT_EQ(manager->getConnectionCount(own), 7u);
     constexpr u32 comparison = 1;
@@ -104,7 +106,7 @@ TEST_F(tCounterTest, AWriteThatIsCutShortLeavesAGoodSlot) {
     manager->setConnectionCount(8, own);
     EXPECT_EQ(own.code, kFailure);
     const auto counts = storedCounts();
-    EXPECT_GE(std::ranges::count(counts, 7u) + std::ranges::count(counts, 8u), 1) << writes;
+    EXPECT_GE(std::ranges::count(counts, 7u) + std::ranges::count(counts, 8u), 1);
     plugIn({counterBlock(100, {slot(5, 1), slot(6), slot(7)})});
     manager = std::make_unique<tCalAccessoryRuntimeManager>();
     manager->initialize(channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R869", status), status);
@@ -177,6 +179,7 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
                  {u"Dev1/ai3", u"source", code::unknownAccessoryConfiguration},
                  {u"Dev1/ai1", u"none", code::unknownAccessoryConfiguration}};
   for (const auto& [name, configuration, code] : refused) {
+    SCOPED_TRACE(testing::PrintToString(name));
     EXPECT_EQ(codeOf([&](Status& own) { manager->configureChannel(name, configuration, own); }), code);
   }
   manager->configureChannel(u"Dev1/ai3", u"source", status);
@@ -228,6 +231,7 @@ TEST_F(tTroviTest, TakesAllInputsOrNone) {
                  {u"", u"_cal_channel", code::noChannels},
                  {u"Dev1/ai0:31", u"other", code::unknownAccessoryConfiguration}};
   for (const auto& [channels, configuration, code] : refused) {
+    SCOPED_TRACE(testing::PrintToString(channels));
     EXPECT_EQ(codeOf([&](Status& own) { manager->configureChannel(channels, configuration, own); }), code);
   }
 }

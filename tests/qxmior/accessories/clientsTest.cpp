@@ -58,6 +58,7 @@ TEST(AccessoryLight, ObeysOnlySoundRequests) {
                {{{0, kNoKey, 2}}, code::ledStateNotAllowed, 1},
                {{{0, kNoKey, 4}, {0, kNoKey, 3}}, code::ledStateNotAllowed, 1}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     Status own;
     light->setLEDStates(test.requests, own);
     EXPECT_EQ(own.code, test.expected);
@@ -76,7 +77,7 @@ TEST(AccessoryLight, IsThereForSomeAccessoriesOnly) {
     Status status;
     runAccessoryScan(module->getGUID(), "", status);
     EXPECT_EQ(createClient(module->getGUID(), status) != nullptr, hasClient) << type;
-    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(status.code, 0) << type;
   }
 }
 

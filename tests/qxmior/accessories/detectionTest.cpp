@@ -173,6 +173,7 @@ TEST(AccessoryScan, RecordsWhatItFinds) {
   module->setAccessory(known);
   for (const u32 command : {kDriverCmdGetProductID, kDriverCmdGetAccessoryIdentity, kDriverCmdRefreshAccessoryEEPROM,
                             kDriverCmdReadAccessoryEEPROM, kDriverCmdAccessoryScanDone}) {
+    SCOPED_TRACE(command);
     Status status;
     module->fail(command, kFailure);
     EXPECT_EQ(runAccessoryScan(module->getGUID(), "", status), 0u);

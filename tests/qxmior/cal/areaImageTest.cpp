@@ -20,6 +20,7 @@ TEST(AreaImage, KeepsToItsEnd) {
   EXPECT_EQ(status.code, code::outsideTable);
   EXPECT_EQ(image.read<u16>(0, status), 0x0201);  // an earlier error is no obstacle
   for (const u32 offset : {10u, 11u, 0xFFFFFFFFu}) {
+    SCOPED_TRACE(offset);
     status.clear();
     EXPECT_EQ(image.read<f64>(offset, status), 0);
     EXPECT_EQ(status.code, code::outsideTable);

@@ -115,6 +115,7 @@ TEST_F(tStorageTest, AnAccessEndsAfterAFailure) {
 
 TEST_F(tStorageTest, ARefusedAccessDoesNotEndThatOfSomebodyElse) {
   for (const auto& [kind, begin] : {std::pair{tStorageAccess::read, 261u}, {tStorageAccess::write, 262u}}) {
+    SCOPED_TRACE(begin);
     device->fail(begin, -123);
     { tStorageAccess access(storage, kind, status); }
     EXPECT_EQ(std::exchange(status, {}).code, -123);

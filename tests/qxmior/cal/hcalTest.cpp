@@ -167,9 +167,10 @@ TEST_P(tHCalTest, ATerminalBlockIsNotInTheWay) {
   for (const u16 product : {accessory::tbR812, accessory::tbR812B, accessory::tbR812C, accessory::tbR826For600V}) {
     const auto& block = nOSTRALP100::lookupAccessoryByProductId(product);
     if (!std::ranges::count(fitting, block.description)) continue;
+    SCOPED_TRACE(block.baseName);
     device->setAccessory(modules::accessoryImage(1, product, 7, "TB", block.description, {&scales, 1}));
     EXPECT_EQ(runAccessoryScan(device->getGUID(), "", status), 1u);
-    EXPECT_EQ(selfCalibrate(), 0) << block.baseName;
+    EXPECT_EQ(selfCalibrate(), 0);
     expectCorrected(kSelfArea);
     if (product != accessory::tbR812C) continue;
     EXPECT_EQ(open(), 0);
@@ -207,7 +208,8 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
   EXPECT_EQ(adjust(5), code::notFound);  // no session
   applyToTerminals(7.5);
   EXPECT_EQ(open(), 0);
-  for (const f64 outside : {4.999, 8.501, std::nan("")}) EXPECT_EQ(adjust(outside), code::referenceOutOfRange);
+  for (const f64 outside : {4.999, 8.501, std::nan("")})
+    EXPECT_EQ(adjust(outside), code::referenceOutOfRange) << outside;
   EXPECT_EQ(device.count(kDriverCmdBeginTEDSAccess), 0u);
   EXPECT_EQ(close(closeAction::store), code::calibrationIncomplete);
   expectUnchanged();
@@ -353,7 +355,7 @@ TEST(VondraCalibrator, SamplesWholePeriodsOfTheSource) {
   for (const auto& [period, timebase, divisor, count] : cases) {
     Status status;
     EXPECT_EQ(tIsolatedInputCalibrator::computeSampleCount(period, pwm, timebase, divisor, status), count);
-    EXPECT_EQ(status.code, count ? 0 : code::internalInconsistency);
+    EXPECT_EQ(status.code, count ? 0 : code::internalInconsistency) << count;
   }
 }
 

@@ -70,6 +70,7 @@ TEST_F(tInternalTaskTest, ValuesOfSeveralChannelsMustAgree) {
                {{u"Dev1/ai1", u"Dev1/ai2"}, code::valuesDifferOnChannels},
                {{u"Dev1/ai0", u"Dev1/ai1"}, 0}};
   for (const auto& [channels, code] : cases) {
+    SCOPED_TRACE(code);
     Status own;
     EXPECT_EQ(task.getChannel<f64>(attribute::inputRangeHigh, own, channels), code ? 0 : 5);
     EXPECT_EQ(own.code, code);
@@ -124,8 +125,9 @@ TEST(InternalTask, DrivesOutputs) {
 }
 
 TEST(TaskAttributes, TriggersHaveAMasterOfTheirOwn) {
-  for (const i32 id : {4960, 5635, 12583, 12618}) EXPECT_TRUE(nQXMSAI100::isTriggerMasterTimingAttribute(id));
-  for (const i32 id : {-1, 4932, 4961, 5634, 6397, 12619}) EXPECT_FALSE(nQXMSAI100::isTriggerMasterTimingAttribute(id));
+  for (const i32 id : {4960, 5635, 12583, 12618}) EXPECT_TRUE(nQXMSAI100::isTriggerMasterTimingAttribute(id)) << id;
+  for (const i32 id : {-1, 4932, 4961, 5634, 6397, 12619})
+    EXPECT_FALSE(nQXMSAI100::isTriggerMasterTimingAttribute(id)) << id;
 }
 }  // namespace
 }  // namespace nOSTRA100

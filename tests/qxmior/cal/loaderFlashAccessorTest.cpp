@@ -84,7 +84,7 @@ TEST(FlashAccessor, RefusesEverythingWithoutAModule) {
     for (const auto& use : uses) {
       Status own;
       use(own);
-      EXPECT_EQ(own.code, code::notFound);
+      EXPECT_EQ(own.code, code::notFound) << &use - uses;
     }
     Status own;
     tool.getConstants()->writeDefaultConstants(own);  // some go into memory

@@ -106,6 +106,7 @@ void testWithoutConstants(const std::function<u32(Loader& loader, Status& status
   const auto before = module.device->memory.bytes;
   refuses("never loaded");
   for (const u32 message : {kRuntimeMsgSelectArea, kRuntimeMsgReadBlock}) {
+    SCOPED_TRACE(message);
     ASSERT_EQ(module.load(), 0);
     EXPECT_NE(loader.getCalibrationDate(kExternal, module.status), 0u);
     module.device->fail(message, -123);
@@ -124,12 +125,13 @@ TEST(TwoAreaLoader, HasNoConstantsBeforeTheyAreRead) {
 TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
   for (const u32 message : {action::commit, kRuntimeMsgBeginRead, kRuntimeMsgOpenAccess, kRuntimeMsgDropPending,
                             kRuntimeMsgSelectArea, kRuntimeMsgQueryAreaLayout, kRuntimeMsgReadBlock}) {
+    SCOPED_TRACE(message);
     tBound<tOneArea> tesk("PXIe-R872");
     const auto before = tesk.device->memory.bytes;
     tesk.device->fail(message, -123);
-    EXPECT_EQ(tesk.load(), -123) << message;
+    EXPECT_EQ(tesk.load(), -123);
     tesk.device->traffic.clear();
-    EXPECT_EQ(tesk.store(), code::internalInconsistency) << message;
+    EXPECT_EQ(tesk.store(), code::internalInconsistency);
     EXPECT_TRUE(tesk.device->traffic.empty());
     EXPECT_EQ(tesk.device->memory.bytes, before);
 
@@ -138,7 +140,7 @@ TEST(OneAreaLoader, AFailedLoadIsNeverStored) {
     } else {
       tesk.loader.writeDefaultConstants(tesk.status);
     }
-    EXPECT_EQ(tesk.store(), 0) << message;
+    EXPECT_EQ(tesk.store(), 0);
   }
   tBound<tOneArea> tesk("PXIe-R872");
   tesk.device->fail(kRuntimeMsgEndAccess, -123);  // all bytes had come by then
@@ -175,6 +177,7 @@ TEST(TwoAreaLoader, ConstantsOutliveTheModulesStay) {
   fromStore.restoreFromStore(halvek.status);
   EXPECT_TRUE(halvek.device->traffic.empty());
   for (tTwoAreas* reader : {&fromDevice, &fromStore}) {
+    SCOPED_TRACE(reader == &fromStore);
     EXPECT_EQ(reader->get(kExternal, 3, halvek.status), 33u);
     EXPECT_EQ(reader->get(kSelf, 4, halvek.status), 44u);
     EXPECT_EQ(reader->getCalibrationDate(kSelf, halvek.status), 0x0000000100000002u);
@@ -193,6 +196,7 @@ TEST(TwoAreaLoader, AStoreIsAllOrNothing) {
         tCut{kRuntimeMsgQueryAreaLayout}, tCut{kRuntimeMsgWriteByte}, tCut{kRuntimeMsgQueryAreaLayout, true},
         tCut{kRuntimeMsgWriteByte, true}, tCut{kRuntimeMsgCommitArea}, tCut{kRuntimeMsgEndAccess, false, true},
         tCut{action::uncommit, false, true}}) {
+    SCOPED_TRACE(testing::Message() << message << (isHalfway ? " halfway" : ""));
     tBound<tTwoAreas> halvek("PXIe-R821");
     ASSERT_EQ(halvek.load(), 0);
     const auto old = halvek.device->memory.bytes, oldBlob = storedBlob(halvek.device);
@@ -204,13 +208,13 @@ TEST(TwoAreaLoader, AStoreIsAllOrNothing) {
     } else {
       cut();
     }
-    EXPECT_EQ(halvek.store(), -123) << message;
+    EXPECT_EQ(halvek.store(), -123);
     const auto left = halvek.device->memory.bytes;
-    EXPECT_EQ(storedBlob(halvek.device), isCommitted ? halvek.loader.getCalibrationBlob() : oldBlob) << message;
+    EXPECT_EQ(storedBlob(halvek.device), isCommitted ? halvek.loader.getCalibrationBlob() : oldBlob);
 
     halvek.loader.halfway = [] {};
     EXPECT_EQ(halvek.store(), 0);  // the images still hold the new constants
-    EXPECT_EQ(left, isCommitted ? halvek.device->memory.bytes : old) << message;
+    EXPECT_EQ(left, isCommitted ? halvek.device->memory.bytes : old);
     EXPECT_NE(halvek.device->memory.bytes, old);
   }
 }

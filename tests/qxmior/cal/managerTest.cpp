@@ -99,6 +99,7 @@ TEST_F(tManagerTest, ASessionStoresWhatIsReadyAndRevertsTheRest) {
                {closeAction::store, true, -123, {"store 14694", "revert", "forget"}},
                {1, true, 0, {"revert", "forget"}}};
   for (const auto& [action, isReady, storeCode, done] : cases) {
+    SCOPED_TRACE(testing::Message() << action << ' ' << isReady << ' ' << storeCode);
     u32 handle = 0;
     ASSERT_EQ(open(u"ext", handle), 0);
     manager.isReady = isReady;
@@ -197,6 +198,7 @@ TEST_F(tHeldStorageTest, ASessionWithoutStorageDoesNotOpen) {
   holding.closeExternalCalSession(1, handle, status);
   constexpr u32 forThePassword = 4;  // messages
   for (const u32 answered : {0, 1}) {
+    SCOPED_TRACE(answered);
     device->failAfter(forThePassword + answered, -123);
     handle = 7;
     EXPECT_EQ(open(), -123);
@@ -212,12 +214,13 @@ TEST_F(tManagerTest, ADeviceThatDoesNotAnswerAcceptsNoPassword) {
   storage.initialize(device.channel, status);
   u32 handle = 0;
   for (const u32 message : {action::commit, kRuntimeMsgSelectArea, kRuntimeMsgReadString}) {
+    SCOPED_TRACE(message);
     device->fail(message, -123);
     EXPECT_EQ(open(u"", handle), -123);
     EXPECT_EQ(handle, 0u);
     device->fail(message, -123);
     Status own;
-    EXPECT_FALSE(tCalibrationFacts(storage).acceptsPassword(u"", own)) << message;
+    EXPECT_FALSE(tCalibrationFacts(storage).acceptsPassword(u"", own));
   }
   EXPECT_EQ(open(u"", handle), 0);
 }
@@ -329,6 +332,7 @@ TEST_F(tChannelsTest, AreFoundByNameAndNumber) {
                {u"ao1", code::channelNameInvalid, {}},
                {u"", code::noChannels, {}}};
   for (const auto& [name, code, numbers] : cases) {
+    SCOPED_TRACE(testing::PrintToString(name));
     Status own;
     EXPECT_EQ(channels.parseOutputChannelNumbers(name, own), numbers);
     EXPECT_EQ(own.code, code);

@@ -39,7 +39,7 @@ TEST(PointGrid, IsReadyWithAllPointsOfARangeOrNone) {
   for (const auto& [channel, range, point] : {std::array{2u, 0u, 0u}, {0u, 3u, 0u}, {0u, 0u, 2u}}) {
     Status own;
     grid.take(channel, range, point, 1, 1, own);
-    EXPECT_EQ(own.code, code::selectorOutOfRange);
+    EXPECT_EQ(own.code, code::selectorOutOfRange) << channel << ' ' << range << ' ' << point;
   }
   EXPECT_EQ(grid.count(0, 0, taken), 0u);
 }

@@ -25,12 +25,13 @@ TEST(TemperatureSources, ReadInTheUnitOfTheirSensor) {
                {"PXIe-R838", -1.0, -1.0},    // sixteenths, 32 bits
                {"PXIe-R838", 31.1, 31.125}};
   for (const auto& [model, temperature, read] : cases) {
+    SCOPED_TRACE(testing::Message() << model << " at " << temperature);
     tDevice device(model);
     device->temperature = temperature;
     Status status;
     const auto source = createTemperatureSource(boardOf(device), status);
     ASSERT_TRUE(source);
-    EXPECT_EQ(source->readTemperature(status), read) << model;
+    EXPECT_EQ(source->readTemperature(status), read);
     EXPECT_EQ(status.code, 0);
 
     device->fail(kRuntimeMsgQueryArea, -123);
@@ -140,7 +141,7 @@ TEST(CalibrationDate, IsTheClosestSecond) {
   } cases[] = {
       {{2 * quarter, 2}, 2}, {{2 * quarter, 3}, 4}, {{2 * quarter, -3}, -2},     {{quarter, -3}, -3},
       {{quarter, 1}, 1},     {{3 * quarter, 1}, 2}, {{0, INT64_MIN}, INT64_MIN}, {{3 * quarter, INT64_MAX}, INT64_MAX}};
-  for (const auto& [time, seconds] : cases) EXPECT_EQ(timeToSeconds(time), seconds);
+  for (const auto& [time, seconds] : cases) EXPECT_EQ(timeToSeconds(time), seconds) << time.seconds;
 }
 
 TEST(CalibrationLimits, ExcludeTheirEnds) {
@@ -149,6 +150,7 @@ TEST(CalibrationLimits, ExcludeTheirEnds) {
   const auto& limits = caps.calibration.ranges.front();
   Status status;
   for (const auto& [constant, ends] : {std::pair{eConstant::gain, limits.gain}, {eConstant::offset, limits.offset}}) {
+    SCOPED_TRACE(ends[1]);
     EXPECT_TRUE(isWithinCalLimits(ends[1], limits.interval, constant, caps, status));
     EXPECT_FALSE(isWithinCalLimits(ends[0], limits.interval, constant, caps, status));
     EXPECT_FALSE(isWithinCalLimits(ends[2], limits.interval, constant, caps, status));

@@ -121,6 +121,7 @@ TEST(RemotingManager, ForwardsEachRequest) {
   manager.selfCalibrate(failed);
   EXPECT_EQ(failed.code, code::selfCalibrationFailed);
   for (const u32 length : {0x10000u, 0x7FFFFFFCu}) {  // the first that is too long, and one whose reply would wrap
+    SCOPED_TRACE(length);
     maximumLength = length;
     Status tooLong;
     EXPECT_EQ(manager.getCalibrationInfoString(tooLong), u"");

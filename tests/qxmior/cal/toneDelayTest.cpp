@@ -43,6 +43,7 @@ TEST(ToneDelay, IsFoundBeyondAPeriod) {
 TEST(ToneDelay, NeedsTheWholeRecord) {
   const auto record = delayed(0);
   for (const u32 samples : {0u, 100u, 124999u}) {
+    SCOPED_TRACE(samples);
     Status status;
     EXPECT_EQ(findToneDelay(kTone, std::span(record).first(samples), kInputRate, kOutputRate, status), 0);
     EXPECT_EQ(status.code, code::internalInconsistency);

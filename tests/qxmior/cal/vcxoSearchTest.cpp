@@ -28,6 +28,7 @@ tRun run(const tVCXOSearch& search, const std::function<f64(u16)>& frequency) {
 
 TEST(VCXOSearch, FindsTheCodeInBothDirections) {
   for (const bool rises : {true, false}) {
+    SCOPED_TRACE(rises);
     const auto frequency = [=](u16 code) { return kTarget * (1 + (rises ? 5e-8 : -5e-8) * (code - 3000)); };
     const tRun found = run({.target = kTarget, .risesWithCode = rises}, frequency);
     EXPECT_EQ(found.code, 0);
@@ -53,6 +54,7 @@ TEST(VCXOSearch, AnswersTheBestCodeWhenNoneWillDo) {
 TEST(VCXOSearch, GivesUpFarFromTheTarget) {
   const tVCXOSearch search{.target = kTarget, .tooFar = code::selfCalibrationOutside};
   for (const f64 frequency : {kTarget * 1.051, 0.0, std::numeric_limits<f64>::quiet_NaN()}) {
+    SCOPED_TRACE(frequency);
     const tRun found = run(search, [=](u16) { return frequency; });
     EXPECT_EQ(found.code, code::selfCalibrationOutside);
     EXPECT_EQ(found.probes.size(), 1u);

@@ -66,6 +66,7 @@ TEST_F(tEntry, UpdatesInTheBackground) {
 
 TEST_F(tEntry, RemovingWaitsForTheUpdate) {
   for (const bool isUnplugged : {false, true}) {
+    SCOPED_TRACE(isUnplugged);
     std::memcpy(&module->memory.bytes[0x1A], &kOldVersion, sizeof kOldVersion);
     std::atomic<bool> isErasing = false;
     module->before = [&](u32 command, Status&) {
@@ -90,6 +91,7 @@ TEST_F(tEntry, RemovingWaitsForTheUpdate) {
 
 TEST_F(tEntry, CopiesTheConstantsWithOrWithoutAnUpdate) {
   for (const u32 version : {kOldVersion, modules::kInstalledVersion}) {
+    SCOPED_TRACE(version);
     const auto other = std::make_shared<tModule>("PXIe-R812", u"Dev2");
     std::memcpy(&other->memory.bytes[0x1A], &version, sizeof version);
     modules::plugIn(other);
@@ -136,6 +138,7 @@ TEST_F(tEntry, ChecksTheStorageOnceTheFirmwareIsRight) {
 TEST_F(tEntry, StopsAtItsFirstError) {
   for (const u32 command :
        {kDriverCmdGetProductID, kDriverCmdSetDeviceEnabled, kDriverCmdGetSimulated, kDriverCmdEnterUpdateMode}) {
+    SCOPED_TRACE(command);
     Status own;
     module->fail(command, kFailure);
     const std::vector<u32> commands = initialize(own);
@@ -302,9 +305,10 @@ TEST_F(tClient, HandsOutWhatTheModelHas) {
   for (const std::string_view model : {"PXIe-R869", "PXIe-R904"}) {
     plugIn(model);
     for (const auto& service : services) {
+      SCOPED_TRACE(std::string(model) + " " + service.name);
       Status own;
       Object* found = client->getInterface(service.type, own);
-      EXPECT_EQ(found != nullptr, model == "PXIe-R869" ? service.r869 : service.r904) << model << " " << service.name;
+      EXPECT_EQ(found != nullptr, model == "PXIe-R869" ? service.r869 : service.r904);
       EXPECT_EQ(client->getInterface(service.type, own), found);
       EXPECT_EQ(own.code, found || service.type != classOf<nQXCAL100::iCalibrationTemperature>()
                               ? 0
@@ -444,6 +448,7 @@ TEST_F(tClient, MakesTheRightCalibrationManager) {
 
 TEST_F(tClient, KeepsACalibrationManagerThatKnowsItsModule) {
   for (const bool isSimulated : {true, false}) {
+    SCOPED_TRACE(isSimulated);
     plugIn("PXIe-R869", {}, isSimulated);
     auto* broker = interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status);
     module->fail(kDriverCmdGetProductID, kFailure);

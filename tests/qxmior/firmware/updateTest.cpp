@@ -250,6 +250,7 @@ TEST_F(tUpdate, JudgesVersions) {
                {u"0.9.0.0", 0},  // no longer offered, but installed
                {u"0.8.0.0", code::versionNotFound}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(testing::PrintToString(test.version));
     Status compatibility;
     verifier->verifyCompatibility(test.version, compatibility, status);
     EXPECT_EQ(compatibility.code, test.code);
@@ -429,6 +430,7 @@ TEST_F(tAction, ARefusedEraseLeavesTheOldVersionOnRecord) {  // the firmware run
 
 TEST_F(tAction, WritesNothingWithoutTheAddressOfTheUpdateFlag) {
   for (const u32 address : {0u, 0xFFFFFFFFu}) {
+    SCOPED_TRACE(address);
     std::memcpy(module->memory.bytes.data(), &address, sizeof address);
     const auto before = module->memory.bytes;
     Status result;
@@ -661,7 +663,7 @@ TEST_F(tUpdate, UninitializedManagerRefusesEverything) {
   for (const auto& operation : operations) {
     Status own;
     operation(own);
-    EXPECT_EQ(own.code, code::internalInconsistency);
+    EXPECT_EQ(own.code, code::internalInconsistency) << &operation - operations;
   }
   Status second;
   makeManager()->initialize(caps, false, proxy, second);

@@ -77,7 +77,7 @@ TEST_F(tCounterTask, FollowsTheTaskThatAskedForIt) {
   EXPECT_EQ(task.isRuntimeReady(host.status), 0u);
   for (int round = 0; round < 2; ++round) {
     for (const auto& step : steps) {
-      EXPECT_EQ(host.control(id, step.action), 0);
+      EXPECT_EQ(host.control(id, step.action), 0) << step.action;
       EXPECT_EQ(task.isRuntimeReady(host.status), step.isCommitted) << step.action;
       EXPECT_EQ(task.isLocked(host.status), step.isRunning) << step.action;
     }

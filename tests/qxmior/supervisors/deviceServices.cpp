@@ -61,6 +61,7 @@ TEST(CustomUserInformationSection, RefusesDamagedSections) {
                                         {0x41, 0x55, 4, 0, 1, 0, 0, 0},
                                         {0x41, 0x55, 2, 0, 1},
                                         {9, 9, 0xFF, 0xFF, 0x41, 0x55, 2, 0, 1, 0}}) {
+    SCOPED_TRACE(testing::PrintToString(bytes));
     tSection section(bytes), before(bytes);
     EXPECT_EQ(section.view().getAutoUpdate(section.status), 0xFFFF);
     EXPECT_EQ(section.status.code, code::internalInconsistency);
@@ -88,6 +89,7 @@ TEST(ConfigurationProperty, ReportsTheResultsOfTheConfiguration) {
   EXPECT_EQ(status.code, 0);
   for (const auto& [result, expected] :
        {std::pair{resultUnavailable, code::configurationUnavailable}, {resultFailed, resultFailed}}) {
+    SCOPED_TRACE(result);
     device->result = result;
     EXPECT_EQ(getConfigurationPropertyU64(device, 5, status), 0u);
     EXPECT_EQ(std::exchange(status, {}).code, expected);

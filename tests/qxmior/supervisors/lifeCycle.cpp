@@ -42,6 +42,7 @@ TEST(SupervisorLifeCycle, UnwindsFromEveryState) {
       {{commit, timingStart, start, stop}, {timingStop, uncommit}, true},
   };
   for (const auto& [before, unwound, hasTiming] : cases) {
+    SCOPED_TRACE(testing::PrintToString(before));
     tStage stage;
     tRecorder supervisor;
     supervisor.hasTiming = hasTiming;

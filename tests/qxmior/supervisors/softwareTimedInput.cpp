@@ -178,6 +178,7 @@ TEST_F(tSoftwareTimedInput, ReportsErrorsOfTheChip) {
   for (const auto& [bits, expected] : {std::pair{1u << 10 | 1u << 11, code::inputStatusBit10},
                                        {1u << 11 | 1u << 15, code::inputStatusBit11},
                                        {1u << 15, code::inputStatusBit15}}) {
+    SCOPED_TRACE(bits);
     chip.errors = bits;
     EXPECT_EQ(read(2), 0u);
     EXPECT_EQ(code, expected);
@@ -205,6 +206,7 @@ TEST_F(tSoftwareTimedInput, RefusesWhatItCannotRead) {
   EXPECT_EQ(code, code::internalInconsistency);
   EXPECT_TRUE(chip.strobes.empty());
   for (const auto& [channels, width] : {std::pair{0u, 4u}, {3u, 0u}, {3u, 3u}, {0xFFFFFFFFu, 4u}}) {
+    SCOPED_TRACE(testing::Message() << channels << " channels of " << width);
     settings.transfer.samplesPerScan = channels;
     settings.transfer.bytesPerSample = width;
     Status s;
@@ -266,7 +268,9 @@ TEST_F(tSoftwareTimedInput, ComesDownAfterAFailureInEveryStep) {
       {[&](bool fails) { stage.actions.acquireCode = fails ? -5 : 0; }, -5},
       {[&](bool fails) { chip.isProgrammed = !fails; }, code::internalInconsistency},
   };
-  for (const auto& [breakIt, expected] : failures) {
+  for (const auto& failure : failures) {
+    SCOPED_TRACE(&failure - failures);
+    const auto& [breakIt, expected] = failure;
     breakIt(true);
     EXPECT_EQ(stage.bringUp(*supervisor, settings), expected);
     stage.bringDown(*supervisor);
