@@ -101,6 +101,7 @@ TEST(Wiring, CombinesTerminalsOfHalvek) {
   const auto& block = nOSTRALP100::lookupAccessoryByProductType(u"TB-R821 (ST)");
   const auto positive = block.getTerminalName(device.caps->connector, 3);
   for (const u32 isCombined : {0u, 1u}) {
+    SCOPED_TRACE(isCombined);
     const auto wiring = createAs<tAccWiringSubExpert>(device.caps->connector.wiringExpert, status);
     channel.isCombined.coerced = isCombined;
     wiring->initialize(&device, *device.caps, block, channel, status);
@@ -155,7 +156,7 @@ TEST(AccessoryChannel, FindsItsEntryAndItsColdJunction) {
     const i32 ids[] = {accessoryCoefficient0, accessoryCoefficient1, accessoryCoefficient2, accessoryCoefficient3};
     for (u32 i = 0; i < 4; ++i) {
       iAttribute* found = expert.getAttribute(ids[i], status);
-      EXPECT_EQ(found != nullptr, test.isSensor);
+      EXPECT_EQ(found != nullptr, test.isSensor) << ids[i];
       EXPECT_EQ(valueOfAttribute<f64>(found), test.isSensor ? i + 1 : 0);
     }
   }

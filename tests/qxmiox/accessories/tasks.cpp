@@ -111,6 +111,7 @@ TEST_F(tBehindTerminalBlock, ReadsInItsUnit) {
 // Limits that nobody has set, or no longer, leave the channel all that the module reaches.
 TEST_F(tBehindTerminalBlock, ForgetsItsLimits) {
   for (const f64 slope : {1.0, -1.0}) {
+    SCOPED_TRACE(slope);
     plugIn(blockFor(linear(20, static_cast<f32>(slope), 8, 32)));
     addChannel();
     EXPECT_NEAR(read(), 20 + 2 * slope, 0.05);
@@ -206,6 +207,7 @@ TEST_F(tBehindTerminalBlock, TriggersInItsUnit) {
 
 TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
   for (const i32 type : {value::voltage, value::resistance}) {
+    SCOPED_TRACE(type);
     plugIn(blockFor(linear(0, 30, -300, 300), accessory::tbR812));
     addChannel(u"Dev1/ai1", type);
     EXPECT_EQ(get<Name>(attribute::accessoryName), u"TB-R812");
@@ -298,6 +300,7 @@ TEST_F(tBehindTerminalBlock, DamageLeavesNothingBehind) {
                                         std::vector{scalingList(1, linear(0, 1, 0, 1))}),
                 code::internalInconsistency}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     plugIn(test.accessory);
     for (int attempt = 0; attempt < 2; ++attempt) {
       addChannel();

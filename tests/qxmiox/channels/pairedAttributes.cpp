@@ -21,6 +21,7 @@ TEST(PairedAttributes, OneFollowsTheOther) {
                {14615, 15863, true, code::underflowOverflowConflict, 14615, 15863},
                {5, open, true, code::internalInconsistency, 5, open}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     Status status;
     tAttribute<i32> underflow{attribute::underflowBehavior}, overflow{attribute::overflowBehavior};
     if (test.underflow) underflow.setValue(kUser, test.underflow, status);

@@ -34,6 +34,7 @@ TEST_F(tRouteTest, SourceIsResolvedAgainOnlyWhenItMayHaveChanged) {
 TEST_F(tRouteTest, OnlySomeRoutesTakeOnboardSources) {
   tInputRouteExpert open{attribute::sampleClockSource, true}, closed{attribute::startTriggerSource};
   for (tInputRouteExpert* route : {&open, &closed}) {
+    SCOPED_TRACE(route == &open);
     route->initialize(context, status);
     route->source.initializeValues(u"PFI0", status);
     EXPECT_TRUE(route->canRoute(u"/dev1/pfi0", status));
@@ -59,6 +60,7 @@ TEST_F(tRouteTest, PolarityInverts) {
   edge.initialize(context, status);
   level.initialize(context, status);
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     test.route.source.initializeValues(u"PFI0", status);
     test.route.polarity.setValue(kUser, test.polarity, status);
     test.route.configureRouteWithPolarity(u"there", {}, status);
@@ -94,6 +96,7 @@ TEST_F(tRouteTest, DeferredRoutesWaitForTheirCollector) {
   context.collector = &settings;
   later.initialize(context, status);
   for (tInputRouteExpert* route : {&now, &later}) {
+    SCOPED_TRACE(route == &now);
     route->source.initializeValues(u"PFI0", status);
     route->configureRoute(u"?/StartTrigger", modifier::asIs, {}, status);
     tOperationList commit, uncommit;
@@ -122,10 +125,10 @@ TEST_F(tRouteTest, InitializationNeedsStrategyAndRouter) {
   noBlock.strategy = nullptr, wrongBlock.strategy = &otherBlock, wrongOwner.owner = &stranger;
   const std::pair<const tRouteContext&, i32> cases[] = {
       {noBlock, code::internalInconsistency}, {wrongBlock, code::wrongClass}, {wrongOwner, code::wrongClass}};
-  for (const auto& [given, expected] : cases) {
+  for (const auto& test : cases) {
     Status own;
-    tInputRouteExpert{attribute::startTriggerSource}.initialize(given, own);
-    EXPECT_EQ(own.code, expected);
+    tInputRouteExpert{attribute::startTriggerSource}.initialize(test.first, own);
+    EXPECT_EQ(own.code, test.second) << &test - cases;
   }
 }
 

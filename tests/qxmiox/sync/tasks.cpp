@@ -116,13 +116,14 @@ TEST(Synchronization, TakesAModuleThatJoinsLater) {
 TEST(Synchronization, ForgetsTheRateOfAModuleAlone) {
   constexpr f64 rate = 145000;
   for (const std::string_view first : {"PXIe-R826", "PXIe-R812"}) {
+    SCOPED_TRACE(first);
     tShared all({first}, rate);
     ASSERT_EQ(all.commit(), 0);
     ASSERT_GT(all.getTiming<f64>(0, attribute::sampleClockRate), rate + 100);
     all.join("PXIe-R594");
     all.setClock(rate, 200);
     ASSERT_EQ(all.commit(), 0);
-    for (const u32 i : {0, 1}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 0.001) << first;
+    for (const u32 i : {0, 1}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 0.001);
   }
 }
 
@@ -249,7 +250,7 @@ TEST(Synchronization, SharesTheTriggerOfAnyModule) {
   // Without a trigger nobody goes on waiting for one.
   all.setOfTriggerMaster(attribute::referenceTriggerType, value::none);
   ASSERT_EQ(all.verify(), "0");
-  for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none);
+  for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), value::none) << i;
   EXPECT_EQ(getTimingAttribute<Name>(*all.task, attribute::referenceTriggerTerminal, all.status), u"");
 }
 
@@ -295,7 +296,7 @@ TEST(Synchronization, GivesNoDefaultToTheNextOwnerOfTheTrigger) {
   all.setTiming(attribute::referenceTriggerType, value::analogEdge);
   for (const u32 owner : {1, 0}) {
     all.setTriggerChannel(owner);
-    ASSERT_EQ(all.verify(), "0");
+    ASSERT_EQ(all.verify(), "0") << owner;
   }
   all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
   EXPECT_EQ(all.verify(), reported(code::pfiSourceNotResolvable));  // nobody has said where it comes from
@@ -306,8 +307,9 @@ TEST(Synchronization, SharesTheTriggerOfABridge) {
   all.setTiming(attribute::referenceTriggerType, value::analogEdge);
   all.setTiming(attribute::pretriggerSamples, 20u);
   for (const u32 owner : {0, 1}) {
+    SCOPED_TRACE(owner);
     all.setTriggerChannel(owner);
-    ASSERT_EQ(all.verify(), "0") << owner;
+    ASSERT_EQ(all.verify(), "0");
     const u32 late = all.getTiming<u32>(owner, attribute::pretriggerShift), other = 1 - owner;
     EXPECT_EQ(all.getTiming<u32>(owner, attribute::pretriggerSamples), 20u);
     EXPECT_EQ(all.getTiming<u32>(other, attribute::pretriggerSamples), 20 + late + other - owner);
@@ -360,7 +362,9 @@ TEST(Synchronization, ExportsSignalsThroughTheModuleThatOwnsTheTerminal) {
        reported(code::terminalOwnerUnknown, {{report::terminal, "/Nowhere/PFI1"}})},  // the second one hides no error
       {{u"TLNK1"}, {device + u"TLNK1"}, {}},
   };
-  for (const auto& [wanted, ofFirst, ofSecond, told] : kCases) {
+  for (const auto& test : kCases) {
+    SCOPED_TRACE(&test - kCases);
+    const auto& [wanted, ofFirst, ofSecond, told] = test;
     all.setOfMaster(attribute::startTriggerOutputTerminals, wanted);
     ASSERT_EQ(all.verify(), told);
     EXPECT_EQ(all.getTiming<tNames>(0, attribute::startTriggerOutputTerminals), ofFirst);
@@ -376,6 +380,7 @@ TEST(Synchronization, TakesSettingsOfTheWholeTask) {
   all.expectAligned(0);
   EXPECT_EQ(all.getTiming<Name>(1, attribute::syncPulseSource), u"/" + all.module->getName() + u"/te0/SyncPulse");
   for (const u32 i : {0, 1}) {
+    SCOPED_TRACE(i);
     EXPECT_EQ(all.getTiming<f64>(i, attribute::commonEngineDelay), 0.02);
     EXPECT_EQ(all.getTiming<u32>(i, attribute::engineClockDivisor), 3u);
   }
@@ -434,6 +439,7 @@ TEST(Synchronization, StartsAllEnginesAtOnce) {
 TEST(Synchronization, RefusesBridgesOfDifferentRates) {
   for (const auto& models :
        {std::vector<std::string_view>{"PXIe-R845", "PXIe-R846"}, {"PXIe-R846", "PXIe-R853", "PXIe-R845"}}) {
+    SCOPED_TRACE(testing::PrintToString(models));
     for (const f64 rate : {1234.5, 99.95}) {
       tShared all(models, rate);
       const Name first(all.module->getName() + u"/ai0"), last(all.getModule(models.size() - 1).getName() + u"/ai0");
@@ -450,12 +456,13 @@ TEST(Synchronization, TakesSinglePointsAtOneRate) {
   for (const auto& models : {std::vector<std::string_view>{"PXIe-R845", "PXIe-R846"},
                              {"PXIe-R846", "PXIe-R845"},
                              {"PXIe-R845", "PXIe-R853", "PXIe-R846"}}) {
+    SCOPED_TRACE(testing::PrintToString(models));
     tShared all(models, 560);
     all.setTriggerChannel(0);
     for (const i32 mode : {value::hardwareTimedSinglePoint, value::finite, value::hardwareTimedSinglePoint}) {
       all.setTiming(attribute::sampleMode, mode);
       all.setTiming(attribute::referenceTriggerType, mode == value::finite ? value::analogEdge : value::none);
-      ASSERT_EQ(all.verify(), "0");
+      ASSERT_EQ(all.verify(), "0") << mode;
       const f64 rate = mode == value::finite ? 600 : 25600 / 45.0;  // a share of the slowest engine
       for (u32 i = 0; i < models.size(); ++i) {
         EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 1e-6) << models[i] << " in " << mode;
@@ -491,6 +498,7 @@ TEST(Synchronization, OrdersTheModulesAroundTheMaster) {
     return place;
   };
   for (const u32 follower : {0, 2}) {
+    SCOPED_TRACE(follower);
     EXPECT_LT(find(follower, action::commit, true), find(1, action::commit, false));
     EXPECT_LT(find(follower, action::start, true), find(1, action::timingStart, false));
     EXPECT_LT(find(1, action::timingStop, true), find(follower, action::stop, false));

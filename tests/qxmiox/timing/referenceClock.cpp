@@ -54,11 +54,12 @@ struct tReferenceCase {
 template <class Clock>
 void check(std::span<const tReferenceCase> cases) {
   for (const tReferenceCase& test : cases) {
+    SCOPED_TRACE(&test - cases.data());
     tReferenceBench<Clock> t;
     t.setName(referenceClockSource, test.source);
     if (test.wanted) t.set(referenceClockRate, test.wanted);
     for (int commits = 0; commits < 2; ++commits) {  // the second one finds what the first has left
-      EXPECT_EQ(t.commit(), test.result) << test.wanted;
+      EXPECT_EQ(t.commit(), test.result);
       EXPECT_EQ(t.template at<f64>(referenceClockRate).coerced, test.rate);
       EXPECT_EQ(t.task.getSourceOf(u"RefClockInternal"), test.routed);
       EXPECT_EQ(t.task.getSourceOf(u"RefClockRateInternal"), test.rateName);

@@ -19,6 +19,7 @@ TEST(WaitForSampleClock, CountsMilliseconds) {
                {4294967.295, 0, reported(code::timeoutInvalid, {{report::timeout, 4294967.295}})},
                {std::numeric_limits<f64>::quiet_NaN(), 0, reported(code::timeoutInvalid, {{report::timeout, "nan"}})}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(test.seconds);
     Status status;
     EXPECT_EQ(convertTimeout(test.seconds, status), test.milliseconds);
     EXPECT_EQ(describe(status), test.result);
@@ -47,12 +48,13 @@ TEST(WaitForSampleClock, TellsTheTimeoutOnlyWhenItIsNew) {
   tWaitForNextSampleClockExpert expert;
   expert.bind(&task, 5);
   for (const auto& step : steps) {
+    SCOPED_TRACE(&step - steps);
     Status status;
     u32 isLate = 0;
     task.sent.clear();
     task.result = step.answer;
     expert.waitForNextSampleClock(step.seconds, isLate, status);
-    EXPECT_EQ(status.code, step.result) << step.seconds;
+    EXPECT_EQ(status.code, step.result);
     EXPECT_EQ(task.sent, step.sent);
     EXPECT_EQ(isLate, step.isLate);
   }

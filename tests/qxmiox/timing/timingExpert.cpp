@@ -35,11 +35,12 @@ TEST(TimingExpert, TakesTheTimebaseThatReachesRateAndDelay) {
                {10, {}, {2, 65535}, u"100kHzTimebase"},
                {10, 1e9, {2, 65535}, u"100kHzTimebase"}};  // what suits the rate comes first
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tTimingBench t;
     t.set(sampleClockRate, test.rate);
     t.expert.commitTimebase(test.clock, test.delayRate, {2, 0xFFFFFFFF}, u"ai/SampleClockTimebase", false, t.status);
     EXPECT_EQ(t.status.code, 0);
-    EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClockTimebase"), test.timebase) << test.rate;
+    EXPECT_EQ(t.task.getSourceOf(u"ai/SampleClockTimebase"), test.timebase);
   }
   tTimingBench engine("PXIe-R845");  // its engine makes the sample clock
   engine.expert.commitTimebase({}, {}, {}, u"ai/SampleClockTimebase", false, engine.status);
@@ -69,6 +70,7 @@ TEST(TimingExpert, KnowsTheRateOfNamedExternalClocks) {
       {u"/Dev2/20MHzTimebase", 0, "0", 0},
       {u"PFI0", 123, "0", 123}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tTimingBench t;
     t.setName(sampleClockSource, test.source);
     if (test.wanted) t.set(sampleClockRate, test.wanted);
@@ -96,6 +98,7 @@ TEST(TimingExpert, FiltersTheClockInsideTheChipUnlessItsTerminalDoes) {
     bool hasSource, hasDestination;
   } cases[] = {{u"PFI2", false, false}, {u"PXI_Trig0", true, true}, {u"OnboardClock", false, true}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tTimingBench t;
     auto* lines = new tFilterLines;
     t.expert.filterLines.reset(lines);
@@ -110,7 +113,7 @@ TEST(TimingExpert, FiltersTheClockInsideTheChipUnlessItsTerminalDoes) {
     EXPECT_EQ(lines->last.source, t.find(sampleClockSource));
     EXPECT_EQ(lines->last.enable, t.find(sampleClockFilter));
     EXPECT_EQ(lines->last.secondEnable, t.find(sampleClockFilter + 4));
-    EXPECT_EQ(lines->last.sourceTerminal != none, test.hasSource) << Name(test.source).size();
+    EXPECT_EQ(lines->last.sourceTerminal != none, test.hasSource);
     EXPECT_EQ(lines->last.destinationTerminal != none, test.hasDestination);
   }
 }

@@ -64,6 +64,7 @@ TEST_F(tAnalogTest, LevelsBecomeCodes) {
                {value::rising, -1, 1e-5, above, -3277, -3277, 0},
                {value::falling, -1, 0, below, -3277, -3277, 0}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     setReferenceLevel(test.level, test.hysteresis, test.slope);
     EXPECT_EQ(validateReference(&channel).code, 0);
     expectCommitted(test.mode, test.first, test.second);
@@ -86,6 +87,7 @@ TEST_F(tAnalogTest, WindowsInvertTheRoute) {
   set(pauseTriggerWindowTop, 2.0);
   set(pauseTriggerWindowBottom, 1.0);
   for (const auto& [condition, pauseCondition, route, pauseRoute] : cases) {
+    SCOPED_TRACE(condition);
     set(referenceTriggerWindowCondition, condition);
     set(pauseTriggerWindowCondition, pauseCondition);
     EXPECT_EQ(validateReference(&channel).code, 0);
@@ -114,6 +116,7 @@ TEST_F(tAnalogTest, TriggersShareTheComparator) {
       {[&] { set(pauseTriggerType, value::analogWindow); }, pauseTriggerType, referenceTriggerType}};
   set(pauseTriggerWindowTop, 2.0);
   for (const auto& conflict : conflicts) {
+    SCOPED_TRACE(conflict.pause);
     conflict.change();
     EXPECT_EQ(validateReference(&channel).code, 0);
     Status refused = validatePause(&channel);

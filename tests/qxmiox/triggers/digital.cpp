@@ -69,6 +69,7 @@ TEST_F(tTriggerTest, FiltersApplyToTheTriggerInUse) {
   set(startTriggerType, value::digitalEdge);
   set(startTriggerFilter + 4, 1u);
   for (const auto& [source, isFiltered] : {std::pair{u"PFI2", false}, {u"PXI_Trig0", true}}) {
+    SCOPED_TRACE(isFiltered);
     set(startTriggerSource, Name(source));
     EXPECT_EQ(validateStart().code, 0);
     const auto line = start.specifyFilterLine(7, status);

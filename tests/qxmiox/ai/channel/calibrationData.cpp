@@ -73,6 +73,7 @@ TEST(CalibrationData, PolynomialOfAChannel) {
                  {u"3", 1, code::internalInconsistency},
                  {u"ai0", 1, code::calibrationFailed, {{-3, 0, unit::volts}, {3, 0, unit::volts}}}};
   for (const auto& query : refused) {
+    SCOPED_TRACE(&query - refused);
     test.status.clear();
     EXPECT_TRUE(test.get(query.channel, query.range, query.polynomial).empty());
     EXPECT_EQ(test.status.code, query.code);

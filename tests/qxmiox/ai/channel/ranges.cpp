@@ -44,7 +44,7 @@ TEST(InputRange, Choice) {
     tTestDevice device(choice.model.name, choice.model.table);
     tTestChannel& channel = device.add(u"ai0");
     if (device.caps->input->frontEnd.bridge) channel.set<i32>(inputMeasurementType, value::bridge);
-    for (const tSetting& setting : choice.settings) EXPECT_EQ(channel.set(setting.id, setting.value), 0);
+    for (const tSetting& setting : choice.settings) EXPECT_EQ(channel.set(setting.id, setting.value), 0) << setting.id;
     Status status;
     if (device.caps->input->frontEnd.bridge) {
       channel.commitWithExcitation(status);
@@ -64,6 +64,7 @@ TEST(InputRange, Choice) {
 
 TEST(InputRange, WorthOfACode) {
   for (const u32 simulated : {0, 1}) {
+    SCOPED_TRACE(simulated);
     tTestDevice device("PXIe-R812", &initVondraChannelAttributeRanges);
     device.simulated = simulated;
     tTestChannel& channel = device.add(u"ai0");
@@ -99,6 +100,7 @@ TEST(InputRange, FollowsTheExcitation) {
   channel.set(inputMinimum, -0.05);
   channel.set(inputMaximum, 0.05);
   for (const f64 volts : {10.0, 2.0}) {  // nothing else changes, but the same volts are another ratio
+    SCOPED_TRACE(volts);
     channel.set(excitationValue, volts);
     Status status;
     channel.commitWithExcitation(status);

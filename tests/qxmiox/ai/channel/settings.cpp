@@ -23,6 +23,7 @@ TEST(InputTerminal, InternalSignals) {
                {u"_aignd_vs_aignd", 2, 0},
                {u"_paired_channel_excitation", 1, code::internalInconsistency}};  // a signal without a mode
   for (const auto& step : steps) {
+    SCOPED_TRACE(&step - steps);
     Status status;
     terminal.inputSource.setValue(step.name, status);
     EXPECT_EQ(terminal.getTerminalModeCode(status), step.mode) << status.code;
@@ -61,6 +62,7 @@ TEST(Lowpass, Choice) {
                {1, 50000, 1, 100000, 0},
                {1, 200000, 0, 200000, code::cutoffNotSupported}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(test.wanted);
     Status status;
     dynamic_cast<tAttribute<u32>*>(map.getAttribute(lowpassEnable, status))->setValue(test.enable, status);
     auto* cutoff = dynamic_cast<tAttribute<f64>*>(map.getAttribute(lowpassCutoffFrequency, status));

@@ -52,6 +52,7 @@ TEST(EngineTerminals, FollowTheEnginesOfTheModel) {
                      {u"te0/StartTrigger", getStartTriggerTerminal, 0, outputs},
                      {u"", getReferenceTriggerTerminal, 0, outputs}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     Status own;
     EXPECT_EQ(c.terminal(c.engine, c.caps, own), c.name);
     EXPECT_EQ(own.code, c.name.empty() ? code::internalInconsistency : 0);
@@ -153,7 +154,7 @@ TEST(Oversampling, ProgramsTheSynthesizerAndItsDelays) {
     EXPECT_EQ(delay.alignment, c.alignment) << c.rate;
     EXPECT_EQ(delay.fixed, c.fixed) << c.rate;
     EXPECT_EQ(delay.filter, c.filter) << c.rate;
-    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(status.code, 0) << c.rate;
   }
   Status status;
   EXPECT_EQ(tOversampledClock::of(1000, status).tuningWord, 703687442u);
@@ -171,5 +172,5 @@ TEST(Oversampling, RateBelowTheLowestIsCoercedWithAWarning) {
 TEST(Oversampling, RequestedRatesAreRoundedUp) {
   for (const auto& [requested, rounded] : std::initializer_list<std::pair<f64, f64>>{
            {1234.5, 1300}, {99.5, 100}, {1200.00005, 1200}, {1200.0002, 1300}, {50, 50}})
-    EXPECT_NEAR(roundRequestedRate(requested), rounded, 1e-9);
+    EXPECT_NEAR(roundRequestedRate(requested), rounded, 1e-9) << requested;
 }

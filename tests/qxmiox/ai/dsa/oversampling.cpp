@@ -128,7 +128,7 @@ TEST_F(tOversampling, RefusesWhatTheEngineCannotDo) {
     other.setFinite(1000, 500);
     change(other);
     EXPECT_EQ(other.verify(), report);
-    EXPECT_TRUE(!line || other.line == line) << other.line;
+    EXPECT_TRUE(!line || other.line == line) << other.line << " for " << line;
   }
 }
 
@@ -277,6 +277,7 @@ TEST_F(tOversampling, ReferenceClockRunsAtTheRateOfTheLoop) {
                      {u"", unset, 0, "0", u"None", 10e6},
                      {u"", unset, 1, "0", u"/Dev1/PXIe_Clk100", 100e6}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     os::registry::set(parameters, u"InitPLLSourceToPXIeClk100", c.parameter);
     tOversamplingTask other("PXIe-R845");
     other.create({u"ai0"});

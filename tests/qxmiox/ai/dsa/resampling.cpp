@@ -101,6 +101,7 @@ TEST_F(tResampling, RateIsMetWithinTheLimitsOfTheModel) {
                                                        {report::lowerBound, 100}})},
                      {12345.678, 12345.678, "0"}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(c.wanted);
     task.setFinite(c.wanted, 100);
     EXPECT_EQ(task.verify(), c.report);
     if (!c.actual) continue;
@@ -256,6 +257,7 @@ TEST_F(tResampling, SampleCountsFitTheEngine) {
                                                                     {report::value, 4294967306},
                                                                     {report::maximum, 4294967305}})}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     task.setFinite(1000, c.samples);
     task.setTiming(attribute::referenceTriggerType, c.pretrigger ? value::digitalEdge : value::none);
     if (c.pretrigger) task.setTiming(attribute::pretriggerSamples, c.pretrigger);

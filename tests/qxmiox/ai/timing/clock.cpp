@@ -74,6 +74,7 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
       {.source = u"100kHzTimebase", .wanted = 1e5, .result = tooFast(1e5, 50000)},
   };
   for (const tClockCase& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tSampleLevelBench t;
     if (test.source) t.setName(timebaseSource, test.source);
     if (test.timebase) t.set(timebaseRate, test.timebase);
@@ -141,6 +142,7 @@ TEST(SampleClock, IsLimitedByTheConverter) {
                {"PXIe-R869", u"20MHzTimebase", 89.99968500110249},
                {"PXIe-R869", u"100kHzTimebase", 89.92805755395683}};
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tSampleLevelBench t(test.model);
     t.set(sampleClockRate, 10.0);
     t.setName(timebaseSource, test.timebase);
@@ -181,6 +183,7 @@ TEST(SampleClock, ChangesWhileTheTaskRuns) {
        0, 0, 0xFFFFFFFF, 100e6 / 0xFFFFFFFF},
   };
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     Status status;
     t.task.sent.clear();
     t.task.answer = test.answer;

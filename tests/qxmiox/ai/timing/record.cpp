@@ -54,6 +54,7 @@ TEST(TimingController, KnowsTheWholeTask) {
 
 TEST(TimingController, CountsNothingWithoutAnEnd) {
   for (const i32 mode : {value::continuous, value::hardwareTimedSinglePoint}) {
+    SCOPED_TRACE(mode);
     const bool isSinglePoint = mode == value::hardwareTimedSinglePoint;
     tSampleLevelBench t;
     t.set(sampleMode, mode);
@@ -111,6 +112,7 @@ TEST(TimingController, RefusesWhatItCannotCount) {
                                         {report::lowerBound, 2}})},
   };
   for (const auto& test : cases) {
+    SCOPED_TRACE(test.samples);
     tSampleLevelBench t;
     t.set(samplesPerChannel, test.samples);
     if (test.pretrigger) {
@@ -162,6 +164,7 @@ TEST(TimingController, RefusesTriggersThatDoNotFitTheTask) {
                                         {report::value, 1}})},
   };
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tSampleLevelBench t;
     for (const auto& [id, value] : test.settings) t.set(id, value);
     t.set(attribute::retrigger, test.retrigger);
@@ -204,6 +207,7 @@ TEST(TimingController, IsCommittedAfterItsRoutesAndUncommittedBeforeThem) {
 
 TEST(TimingController, HidesTransferSettingsOfSimulatedDevices) {
   for (const bool isSimulated : {false, true}) {
+    SCOPED_TRACE(isSimulated);
     tSampleLevelBench t("PXIe-R812", isSimulated);
     auto& user = dynamic_cast<iTimingExpert&>(*t.expert);
     EXPECT_EQ(user.getAttribute(9554, t.status) == nullptr, isSimulated);
