@@ -4,7 +4,7 @@
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmdbgu/errors.h"
-#include "qxmiorlp/deviceCaps.h"
+#include "qxmior/device/eepromProbe.h"
 
 namespace nOSTRA100 {
 using tAccessor = tYurekFlashAccessor;
@@ -85,14 +85,18 @@ void tAccessor::writeDefaultConstants(Status& status) {
 void tAccessor::transferConstants(u32 direction, Status& status) {
   storage.hold(status);
   if (status.isFatal()) return;
-  AtExit end(status, [&](Status& own) { storage.endAccess(own); });
-  if (direction == 0) {
+  {
+    AtExit end(status, [&](Status& own) { storage.endAccess(own); });
+    if (direction != 0) {
+      storage.beginRead(status);
+      return storage.dropPending(status);
+    }
     storage.beginWrite(status);
     storage.commitArea(status);
-  } else {
-    storage.beginRead(status);
-    storage.dropPending(status);
   }
+  if (status.isFatal() || storage.isSimulated()) return;
+  nQXMRL120::tDriverProxy& driver = *storage.getDriver();  // tasks take the constants from the store
+  runCalBlobUpdater(driver.getDeviceGUID(status), driver.getHostname(status), storage, *caps, status);
 }
 
 QXORB_EXPORTS_OF(tYurekFlashAccessor)

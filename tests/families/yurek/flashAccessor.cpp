@@ -2,6 +2,7 @@
 #include "families/yurek/flashAccessor.h"
 
 #include "qxmiorlp/deviceCaps.h"
+#include "tests/families/measurement.h"
 #include "tests/qxmior/cal/device.h"
 
 namespace nOSTRA100 {
@@ -40,6 +41,24 @@ TEST_F(tYurekAccessor, ConstantsWaitUntilTheyAreTransferred) {
   std::array<u8, 8> read{};
   accessor.getTrimPotValues(kExternal, read, status);
   EXPECT_EQ(read, trims);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tYurekAccessor, NewTasksMeasureWithTransferredConstants) {
+  constexpr i32 area = value::selfCalibrationArea;
+  device->bench.terminals[u"ai2"].dc = 5;
+  const auto measure = [&] {
+    tMeasurement task(device.module);
+    task.add(u"ai2");
+    return task.read(1)[0][0];
+  };
+  accessor.transferConstants(0, status);
+  const f64 before = measure();
+  EXPECT_NEAR(before, 5, 0.001);
+  accessor.setAIGainCalConstant(area, 2, 0, 1.01f * accessor.getAIGainCalConstant(area, 2, 0, status), status);
+  EXPECT_EQ(measure(), before);
+  accessor.transferConstants(0, status);
+  EXPECT_NEAR(measure(), 1.01 * before, 1e-5);
   EXPECT_EQ(status.code, 0);
 }
 
