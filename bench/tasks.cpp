@@ -21,8 +21,8 @@ struct tEightChannels : tAcquisition {
 
  private:
   static Wide plugIn() {
-    static const modules::tPlugged module("PXIe-R812", connect);
-    return u"Dev1/ai0:7";
+    static const modules::tPlugged module("PXIe-R812", connect, u"Dev0");  // stays beside those of other benchmarks
+    return u"Dev0/ai0:7";
   }
 };
 

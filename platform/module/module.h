@@ -82,8 +82,8 @@ std::shared_ptr<tModule> findModule(const Guid& device);  // null when there is 
 
 class tPlugged {  // a module in its slot for as long as this lives; then the system forgets it
  public:
-  explicit tPlugged(
-      std::string_view model, const std::function<void(tModule&)>& prepare = [](tModule&) {}, Wide name = u"Dev1");
+  explicit tPlugged(std::string_view model, Wide name = u"Dev1");
+  tPlugged(std::string_view model, const std::function<void(tModule&)>& prepare, Wide name = u"Dev1");
   tPlugged(const tPlugged&) = delete;
   ~tPlugged();
   tModule* operator->() const { return module.get(); }

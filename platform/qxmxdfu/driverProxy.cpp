@@ -1,6 +1,7 @@
 #include "platform/qxmxdfu/driverProxy.h"
 
 #include "platform/names.h"
+#include "platform/qxvdxfu/strings.h"
 #include "platform/zcs/store.h"
 
 namespace modules {
@@ -15,6 +16,13 @@ tSlots& slots() {
   static tSlots& all = *new tSlots;  // static objects of a component may still ask
   return all;
 }
+
+void requireFreeName(const iModule& device) {
+  std::lock_guard lock(slots().guard);
+  for (const auto& [id, other] : slots().plugged)
+    if (id != device.getGUID() && nQXVDXS100::compareFolded(other->getName(), device.getName()) == 0)
+      throw std::invalid_argument("another module has this name");
+}
 }  // namespace
 
 void plugIn(std::shared_ptr<iModule> device) {
@@ -22,13 +30,12 @@ void plugIn(std::shared_ptr<iModule> device) {
   zcs::tObject object;
   object.name = device->getName();
   device->describe(object);
-  {
-    zcs::tStore& store = zcs::tStore::open();
-    std::lock_guard writer(store.writerLock);  // saving must not take over what a session is still writing
-    if (auto known = store.find(id)) object.calibrationBlob = std::move(known->calibrationBlob);
-    store.write(id, std::move(object));
-    store.save();
-  }
+  zcs::tStore& store = zcs::tStore::open();
+  std::lock_guard writer(store.writerLock);  // saving must not take over what a session is still writing
+  requireFreeName(*device);
+  if (auto known = store.find(id)) object.calibrationBlob = std::move(known->calibrationBlob);
+  store.write(id, std::move(object));
+  store.save();
   std::lock_guard lock(slots().guard);
   slots().plugged[id] = std::move(device);
 }

@@ -52,7 +52,9 @@ class iModule {
   virtual void control(u32 command, Block* input, Block* output, Status&) = 0;
   virtual void describe(zcs::tObject&) const {}  // class and attributes for the configuration store, asked at plugIn
 };
-void plugIn(std::shared_ptr<iModule> device);       // and writes its object into the configuration store
+// Also writes its object into the configuration store. Names are unique over all hosts: std::invalid_argument when
+// another module in a slot has this one.
+void plugIn(std::shared_ptr<iModule> device);
 void unplug(const Guid& device);                    // the store keeps the object
 std::shared_ptr<iModule> find(const Guid& device);  // null when there is none
 

@@ -14,7 +14,7 @@ constexpr u32 oldVersion = 0x00090000;
 
 struct tSlowModule : modules::tModule {
   std::atomic<u32> commands = 0;
-  explicit tSlowModule(std::string_view model) : tModule(model, u"Dev1") {
+  explicit tSlowModule(std::string_view model) : tModule(model, Wide(model.begin(), model.end())) {
     std::memcpy(&memory.bytes[0x1A], &oldVersion, sizeof oldVersion);
   }
   void control(u32 command, Block* input, Block* output, Status& status) override {

@@ -244,7 +244,9 @@ TEST(IsolatedDevice, TerminalBlocksRestrictTheChannels) {
   EXPECT_EQ(shunts.commit(), 0);
   Status status;
   EXPECT_EQ(shunts.expert->getAttribute(attribute::accessoryState, status), &shunts.accessory.state);
+}
 
+TEST(IsolatedDevice, ADividerNeedsTheLowpass) {
   tDevice divider("PXIe-R826", kYurek, accessory::tbR826For600V);
   divider.create(u"a", u"ai0");
   divider.create(u"b", u"ai1");

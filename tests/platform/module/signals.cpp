@@ -123,7 +123,8 @@ TEST(ModuleSignals, scansKeepPlacesAndSaturate) {
   stream.start();
   EXPECT_EQ(stream.readCodes<i16>(4), (std::vector<i16>{32767, -3277, 32767, -3277}));
 
-  const tPlugged packed("PXIe-R845", [](tModule& m) { m.bench.terminals[u"ai0"] = {.dc = -0.2}; });
+  const tPlugged packed("PXIe-R845", u"Dev2");
+  packed->bench.terminals[u"ai0"] = {.dc = -0.2};
   tDescribed three(packed, {channel(u"ai0", range(0.1), 0, 10)});
   EXPECT_EQ(three.readCodes<u8>(3), (std::vector<u8>{0, 0, 0x80}));
 }
@@ -227,7 +228,7 @@ TEST(ModuleSignals, calibrationSources) {
   EXPECT_EQ(pulses.codeOf(kRuntimeMsgWriteSourceOutput, 3u << 16 | 1u), 0);
   EXPECT_EQ(high.read(1), (std::vector<double>{5, -5}));
 
-  const tPlugged halvek("PXIe-R821");
+  const tPlugged halvek("PXIe-R821", u"Dev2");
   const auto code = [](double volts) { return static_cast<u32>(static_cast<i32>(volts / (24 / 4294967295.0))); };
   tSupervised level("tCalSourceSupervisor", halvek->getGUID(), "CalSource", 2),
       waveform("tCalSourceSupervisor", halvek->getGUID(), "CalSource", 17);
@@ -337,7 +338,7 @@ TEST(ModuleSignals, divisorChangesTheRateOnTheWay) {
 
 TEST(ChipWindows, samplesAndDirectOutputs) {
   Status status;
-  std::optional<tPlugged> output("PXIe-R838"), input("PXIe-R812");
+  std::optional<tPlugged> output("PXIe-R838"), input(std::in_place, "PXIe-R812", u"Dev2");
   auto* ao = nQXTOLK3R100::getChipWindow((*output)->getGUID(), 2, status);
   ao->write32(0, 4905, status);
   ao->write32(4, static_cast<u32>(-4905), status);
@@ -374,7 +375,8 @@ TEST(ChipWindows, samplesAndDirectOutputs) {
 }
 
 TEST(StreamSupervisors, readAndWriteTheirStream) {
-  const tPlugged input("PXIe-R812", [](tModule&m) { m.bench.terminals[u"ai0"] = {.dc = 1}; }), output("PXIe-R838");
+  const tPlugged input("PXIe-R812", [](tModule&m) { m.bench.terminals[u"ai0"] = {.dc = 1}; }),
+      output("PXIe-R838", u"Dev2");
   tDescribed read(input, {channel(u"ai0", range(10), 0, 4)}), written(output, {channel(u"ao3", {}, 0, 4)}, 0, true);
   tSupervised reader("tInputImmediateTransferSupervisor", {}, "", 0, read.id);  // its record names no device
   tSupervised writer("tAOImmedTransferSupervisor", {}, "", 0, written.id);

@@ -64,6 +64,18 @@ TEST(Device, AnswersWhilePluggedIn) {
   EXPECT_EQ(status.code, code::notFound);
 }
 
+TEST(Device, TakesNoNameThatIsInUse) {
+  const auto near = std::make_shared<tEchoModule>(), far = std::make_shared<tEchoModule>();
+  far->id = Guid::parse("34"), far->name = u"DEV3", far->hostname = "elsewhere";
+  modules::plugIn(near);
+  EXPECT_THROW(modules::plugIn(far), std::invalid_argument);
+  EXPECT_FALSE(modules::find(far->id) || zcs::tStore::open().find(far->id));
+  modules::unplug(near->id);
+  modules::plugIn(far);
+  EXPECT_EQ(modules::find(far->id), far);
+  modules::unplug(far->id);
+}
+
 TEST(Device, IsAddedAndRemovedThroughTheComponent) {
   const nQXORB100::tClassImplementation classes[] = {registered<tInitializer>("nOSTRA100::tDriverInitializer"),
                                                      registered<tFinalizer>("nOSTRA100::tDriverFinalizer"),

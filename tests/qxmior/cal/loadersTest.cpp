@@ -33,7 +33,7 @@ struct tTwoAreas : tR57xBaseCalibrationLoader {
 
 template <class Loader>
 struct tBound {
-  explicit tBound(std::string_view model) : device(model) {
+  explicit tBound(std::string_view model, const Wide& name = u"Dev1") : device(model, name) {
     storage.initialize(device.channel, status);
     bind(loader);
     device->traffic.clear();
@@ -288,7 +288,7 @@ TEST(TwoAreaLoader, TakesABlobWholeOrNotAtAll) {
   halvek.loader.setCalibrationBlob(changed, halvek.status);
   EXPECT_EQ(halvek.loader.getCalibrationBlob(), changed);
 
-  tBound<tTwoAreas> lumik("PXIe-R814");  // has no second area
+  tBound<tTwoAreas> lumik("PXIe-R814", u"Dev2");  // has no second area
   ASSERT_EQ(lumik.load(), 0);
   EXPECT_EQ(lumik.loader.getCalibrationBlob().size(), 4 + 766u);
   lumik.loader.setCalibrationBlob(good, lumik.status);  // the rest is of no interest

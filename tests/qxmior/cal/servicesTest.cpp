@@ -62,7 +62,7 @@ TEST(TemperatureSources, AnswerOnlyForSensorsThatExist) {
   EXPECT_EQ(status.code, 0);
   EXPECT_TRUE(device->traffic.empty());
 
-  tDevice haddix("PXIe-R904");
+  tDevice haddix("PXIe-R904", u"Dev2");
   EXPECT_EQ(createTemperatureSource(boardOf(haddix), status), nullptr);
   EXPECT_EQ(status.code, code::internalInconsistency);
   tTMP101CalibrationTemperature().readTemperature(status = Status());

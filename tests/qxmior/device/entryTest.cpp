@@ -215,7 +215,8 @@ TEST_F(tEntry, ManyDevicesLeaveNothingBehind) {
     users.emplace_back([&, user] {
       std::vector<std::shared_ptr<tModule>> mine;
       for (u32 i = 0; i < 3; ++i) {
-        mine.push_back(std::make_shared<tModule>(models[(user + i) % 6], Wide(1, static_cast<char16_t>(u'A' + user))));
+        const Wide name{static_cast<char16_t>(u'A' + user), static_cast<char16_t>(u'0' + i)};
+        mine.push_back(std::make_shared<tModule>(models[(user + i) % 6], name));
       }
       for (int round = 0; round < 4; ++round) {
         std::vector<std::unique_ptr<tDeviceHost>> hosts;

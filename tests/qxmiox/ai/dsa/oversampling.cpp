@@ -49,7 +49,7 @@ TEST_F(tOversampling, CounterGivesAPulseWhileItIsWanted) {
   EXPECT_EQ(task.findRecord<nOSTRA100::tCounterTaskSettings>(), nullptr);
 }
 
-TEST_F(tOversampling, RefusesWhatTheEngineCannotDo) {
+TEST(Oversampling, RefusesWhatTheEngineCannotDo) {
   struct {
     std::function<void(tOversamplingTask&)> change;
     std::string report;
@@ -249,7 +249,7 @@ TEST_F(tOversampling, EarlierCommitsLeaveNoTrace) {
   EXPECT_EQ(settleOverwriteMode(value::onDemand), value::overwriteUnread);
 }
 
-TEST_F(tOversampling, ReferenceClockRunsAtTheRateOfTheLoop) {
+TEST(Oversampling, ReferenceClockRunsAtTheRateOfTheLoop) {
   constexpr std::u16string_view parameters = u"SYSTEM\\CurrentControlSet\\Services\\ostrak\\Parameters";
   constexpr f64 unset = 0;
   struct {
