@@ -45,6 +45,7 @@ TEST(PowerSpectrum, HasTwoEqualHalves) {
 TEST(PowerSpectrum, PlacesATone) {
   for (const auto& [cycles, expected] :
        {std::pair{10.5, 10.50005}, {10.3, 10.30004}, {20.25, 20.24998}, {10.0, 10.0}}) {
+    SCOPED_TRACE(cycles);
     f64 frequency = 0;
     ASSERT_EQ(0, findStrongestTone(sine(64, cycles, 0.3), 64, frequency));
     EXPECT_NEAR(expected, frequency, 6e-6);

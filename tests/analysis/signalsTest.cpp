@@ -50,6 +50,7 @@ TEST(Window, WeighsSamples) {
 
 TEST(Convolution, AgreesInBothMethods) {
   for (const auto& [nx, nh] : {std::pair{1, 1}, {3, 2}, {99, 119}, {200, 7}}) {
+    SCOPED_TRACE(nx);
     Values x(nx), h(nh), direct(nx + nh - 1), fast(nx + nh - 1);
     for (i32 i = 0; i < nx; i++) x[i] = i + 1;
     for (i32 i = 0; i < nh; i++) h[i] = i % 3 - 1.5;
@@ -93,6 +94,7 @@ TEST(ThresholdRuns, FindsMaximalRuns) {
       {{}, 1, -20003, {}},
   };
   for (const auto& [x, minWidth, status, expected] : cases) {
+    SCOPED_TRACE(testing::Message() << testing::PrintToString(x) << ' ' << minWidth);
     std::vector<u32> starts(x.size());
     u32 count = 99;
     EXPECT_EQ(status, detectThresholdRuns(x.data(), static_cast<i32>(x.size()), 5, minWidth, starts.data(), count));
@@ -137,7 +139,9 @@ TEST(Ramp, CoversBothScales) {
       {2, 3, 4, EndPoint::included, 2, -20061, {77, 77}},
       {2, 0, 4, EndPoint::included, 1, -20140, {77, 77}},
   };
-  for (const auto& [n, start, end, endPoint, scale, status, expected] : cases) {
+  for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
+    const auto& [n, start, end, endPoint, scale, status, expected] = test;
     Values y(n, 77.0);
     EXPECT_EQ(status, generateRamp(n, start, end, endPoint, y.data(), RampScale{scale}));
     expectNear(expected, y, 1e-12);

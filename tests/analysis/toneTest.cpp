@@ -65,6 +65,7 @@ TEST(Tone, IsSearchedInBand) {
     f64 frequency;
   } const cases[] = {{{200, 5}, 200.2}, {{200, -5}, 200.2}, {{200, 0}, 50}, {{900, 5}, 50}};
   for (const auto& [band, frequency] : cases) {
+    SCOPED_TRACE(testing::Message() << band.centre << ' ' << band.width);
     Tone tone;
     ASSERT_EQ(0, record.extract(tone, &band));
     EXPECT_NEAR(frequency, tone.frequency, 0.01);

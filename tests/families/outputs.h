@@ -92,6 +92,7 @@ struct tOutputTask {
 
   // Levels on demand and waveforms, on both outputs, must arrive to the resolution of a 24-bit converter.
   void expectLevels(f64 limit) {
+    SCOPED_TRACE(limit);
     const f64 resolution = 3 * limit / 0x1p24;
     create(u"Dev1/ao0, Dev1/ao1", limit);
     write({0.75 * limit, -0.25 * limit}, 2);
@@ -100,6 +101,7 @@ struct tOutputTask {
     EXPECT_NEAR(module->bench.level(u"ao1"), -0.25 * limit, resolution);
 
     for (const i32 mode : {value::finite, value::continuous}) {
+      SCOPED_TRACE(mode);
       create(u"Dev1/ao1, Dev1/ao0", limit);
       std::vector<f64> levels;  // a rising and a falling ramp
       for (int i = 0; i < 50; ++i) levels.push_back(limit * i / 50);

@@ -45,6 +45,7 @@ TEST_F(PackageEntry, UndoesExactlyWhatWasDone) {
   } cases[]{
       {-1, 1, "e0 c0 e2 c2 c4 c5 c3 e3 c1 e1 "}, {0, 0, "e0 c0 log c4 c5 "}, {2, 0, "e0 c0 e2 c2 log c4 c5 c1 e1 "}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(c.failing);
     calls.clear();
     failingStage = c.failing;
     EXPECT_EQ(DllMain(nullptr, 1, nullptr), c.answer);
@@ -72,7 +73,7 @@ TEST(Version, RangesMustMeet) {
   for (const auto& c : cases) {
     i32 code = c.before;
     nOSTRA100::compareVersion({c.current}, {c.oldest}, code, c.before ? "test" : nullptr);
-    EXPECT_EQ(code, c.after);
+    EXPECT_EQ(code, c.after) << &c - cases;
   }
 }
 

@@ -26,6 +26,7 @@ TEST(PhysicalValue, AlignsToTheSmallerExponent) {
       {{2147483647, 32766, V}, {1, -32766, V}, 129, 0, 0, 0},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     tPhysicalValue a = c.a, b = c.b;
     Status status;
     tPhysicalValue::alignExponents(a, b, status);
@@ -69,6 +70,7 @@ TEST(Interval, Coverage) {
       {tenVolts, 0, 12, 0, V, 0, 0},   {point, 1, 1, 0, V, 0, 0},    {reversed, 0, 0, 5, V, 0, 133},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     tStatus status;
     EXPECT_EQ(c.interval.getCoverage(c.from, c.to, c.unit, c.tolerance, status), c.coverage);
     EXPECT_EQ(status.line, c.line);

@@ -14,13 +14,14 @@ TEST(Status, FirstErrorStaysForEveryKind) {
   } cases[]{{0, 0, 0},   {0, 5, 5},   {0, -5, -5}, {7, 0, 7},   {7, 5, 7},
             {7, -5, -5}, {-7, 0, -7}, {-7, 5, -7}, {-7, -5, -7}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.current << " then " << c.next);
     Status status;
     tStatus record;
     i32 code = c.current;
     status.code = record.code = c.current;
     for (const tStatusProxy proxy : {tStatusProxy(status), tStatusProxy(record), tStatusProxy(code)}) {
       EXPECT_EQ(proxy.raise(c.next, "source", 3), c.result != c.current);
-      EXPECT_EQ(proxy.getCode(), c.result) << c.current << " then " << c.next;
+      EXPECT_EQ(proxy.getCode(), c.result);
     }
     const bool taken = c.result != c.current;
     EXPECT_EQ(tStatusProxy(status).getFile(), taken ? "source" : "");
@@ -76,7 +77,7 @@ TEST(Status, RecordDump) {
   EXPECT_EQ(record.toString(text, sizeof text), static_cast<i32>(whole.size()));
   EXPECT_EQ(text, whole);
   EXPECT_EQ(record.toString(text, static_cast<u32>(whole.size())), -1);  // no room for the terminator
-  for (u32 length = 0; length < whole.size(); ++length) EXPECT_EQ(record.toString(text, length), -1);
+  for (u32 length = 0; length < whole.size(); ++length) EXPECT_EQ(record.toString(text, length), -1) << length;
   record.structSize = 8;  // a record that ends behind the code
   EXPECT_EQ(record.toString(text, sizeof text), static_cast<i32>(first.size()) + 1);
 }
@@ -116,6 +117,7 @@ TEST(Status, OnDemandErrorsTellWhatCollides) {
                                            {report::conflictingValue, value::yield}})},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     Status status;
     status.code = 17;
     c.report(status);

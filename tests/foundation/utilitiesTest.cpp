@@ -54,8 +54,9 @@ TEST(Text, Failures) {
       {[&](Status& s) { return nString::wideToNarrow(text, {}, s); }, 3, 0, 0},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(c.line);
     Status status;
-    EXPECT_EQ(c.convert(status), c.answer) << c.line;
+    EXPECT_EQ(c.convert(status), c.answer);
     EXPECT_EQ(status.code, c.code);
     EXPECT_EQ(status.getLine(), c.line);
   }
@@ -232,6 +233,7 @@ TEST(StateTracker, FollowsTheLifeCycle) {
             {{action::timingStop}, stopped, programmed},
             {{action::timingStart, action::uncommit}, stopped, committed}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     for (const u32 one : {1u, 2u, 3u, 4u, action::timingStart, action::timingStop})
       tracker.setSupported(one, false, good);
     for (const u32 one : c.actions) tracker.setSupported(one, true, good);
@@ -336,7 +338,7 @@ TEST(ChannelIndex, LeavesEverySecondBlockOut) {
                                     {15, -1}, {24, -1}, {56, -1}, {64, -1}};
   for (const auto& [hardware, index] : cases) {
     Status status;
-    EXPECT_EQ(getDenseChannelIndex(hardware, status), static_cast<u32>(std::max(index, 0)));
+    EXPECT_EQ(getDenseChannelIndex(hardware, status), static_cast<u32>(std::max(index, 0))) << hardware;
     EXPECT_EQ(status.code, index < 0 ? code::internalInconsistency : 0) << hardware;
   }
 }

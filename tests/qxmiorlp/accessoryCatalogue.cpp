@@ -30,9 +30,9 @@ TEST(Accessories, AreTakenByTheModulesThatNameTheirFamily) {
       {"none", accessory::tbR812C, 0, current, "Unsupported"},
   };
   for (const auto& [module, productID, requirement, family, found] : cases) {
+    SCOPED_TRACE(testing::Message() << module << ' ' << requirement << ' ' << family);
     Status status;
-    EXPECT_EQ(lookupAccessoryByProductId(capsOf(module), productID, requirement, family, status).productType, found)
-        << module << ' ' << requirement << ' ' << family;
+    EXPECT_EQ(lookupAccessoryByProductId(capsOf(module), productID, requirement, family, status).productType, found);
     EXPECT_EQ(status.code, 0);
   }
 }

@@ -108,6 +108,7 @@ TEST(AccessoryMemory, RefusesDamagedImages) {
 TEST(AccessoryMemory, FollowsAtMost99Blocks) {
   for (const u32 count : {99u, 100u}) {
     for (const u16 version : {u16{0}, u16{1}}) {
+      SCOPED_TRACE(testing::Message() << count << ' ' << version);
       const std::vector<tAccessoryBlock> blocks(count, {accessoryBlock::connectionCounter, {}});
       Bytes image = accessoryImage(1, 2, 3, "", "", blocks);
       patch(image, 14, version);
@@ -139,6 +140,7 @@ TEST(AccessoryMemory, ReadsTheScalingOfEachChannel) {
                   {2, {1, 2, 3, 4}, {}, false, false, 0},
                   {2, {1, 2, 3, 4}, {}, false, false, 0}};
   for (u32 i = 0; i < std::size(expected); ++i) {
+    SCOPED_TRACE(i);
     auto* entry = parsed.getCoefficientEntry(i, parsed.status);
     ASSERT_TRUE(entry);
     entry->computeScalingLists(parsed.status);
@@ -168,6 +170,7 @@ TEST(AccessoryMemory, RefusesScalingsThatMakeNoSense) {
       {bytesOf(u8{3}, u8{0}, u8{1}, 0.f, 1.f), {true, 0}, code::accessoryFormatInvalid},
   };
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tParsed parsed(std::vector{scalingList(1, test.entry)});
     EXPECT_EQ(parsed.outcome(), test.parsed);
     if (auto* entry = parsed.getCoefficientEntry(0, parsed.status)) {

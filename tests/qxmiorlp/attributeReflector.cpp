@@ -136,6 +136,7 @@ TEST_F(DeviceAttributes, OfPartsThatAModuleLacks) {
                                         {"PXIe-R838", attribute::outputGains},
                                         {"PXIe-R571", attribute::outputCurrentRanges}};
   for (const auto& [model, id] : cases) {
+    SCOPED_TRACE(id);
     get(model, static_cast<u32>(id));
     expectNotSupported(model);
   }

@@ -30,19 +30,20 @@ TEST(Capabilities, FindEachModuleByNameAndProductId) {
   ASSERT_NE(resolver, nullptr);
   for (const modules::tFamily* family : modules::families()) {
     for (const modules::tModel& module : family->models) {
+      SCOPED_TRACE(module.name);
       Status status;
       const tDeviceCaps* caps = tCapsList::findCapsByName(module.name, status);
-      ASSERT_NE(caps, nullptr) << module.name;
+      ASSERT_NE(caps, nullptr);
       EXPECT_EQ(caps->model, module.name);
       EXPECT_EQ(tCapsList::findCapsByProductID(module.productID, status), caps);
       EXPECT_EQ(resolver->findChipCapsByProductID(module.productID, status), caps->chip);
       EXPECT_EQ(resolver->findChipCapsByName(std::string(module.name), status), caps->chip);
       EXPECT_EQ(status.code, 0);
-      EXPECT_EQ(caps->firmware.interfaceNumber, module.interfaceNumber) << module.name;
-      EXPECT_EQ(caps->connector.inputs.size(), module.inputs) << module.name;
-      EXPECT_EQ(caps->connector.outputs.size(), module.outputs) << module.name;
-      EXPECT_EQ(caps->input ? caps->input->resolution : 0, module.resolution) << module.name;
-      EXPECT_EQ(caps->input ? caps->input->packedBits : 0, module.packedBits) << module.name;
+      EXPECT_EQ(caps->firmware.interfaceNumber, module.interfaceNumber);
+      EXPECT_EQ(caps->connector.inputs.size(), module.inputs);
+      EXPECT_EQ(caps->connector.outputs.size(), module.outputs);
+      EXPECT_EQ(caps->input ? caps->input->resolution : 0, module.resolution);
+      EXPECT_EQ(caps->input ? caps->input->packedBits : 0, module.packedBits);
     }
   }
   Status status;
@@ -66,8 +67,8 @@ TEST(Capabilities, RecordsAreConsistent) {
     for (const auto& channels :
          {caps->connector.inputs, caps->connector.internals, caps->connector.outputs, caps->connector.counters}) {
       for (const tChannelCaps& channel : channels) {
-        EXPECT_TRUE(names.insert(channel.name).second);
-        EXPECT_FALSE(channel.expert.empty());
+        EXPECT_TRUE(names.insert(channel.name).second) << testing::PrintToString(Wide(channel.name));
+        EXPECT_FALSE(channel.expert.empty()) << testing::PrintToString(Wide(channel.name));
         for (const u8 usage : channel.usages) tConnectorCaps::getUsageType(usage, status);
         for (const u8 terminal : channel.terminals) tConnectorCaps::getTerminalConfiguration(terminal, status);
       }
@@ -79,14 +80,15 @@ TEST(Capabilities, RecordsAreConsistent) {
     const tFrontEndCaps& frontEnd = caps->input->frontEnd;
     for (const tConstraintRule& rule : frontEnd.rules) EXPECT_LT(rule.target, frontEnd.ranges.size());
     for (const tRange& range : frontEnd.ranges)
-      EXPECT_EQ(findIntervalCodes(frontEnd.ranges, range.interval, status), &range);
+      EXPECT_EQ(findIntervalCodes(frontEnd.ranges, range.interval, status), &range) << &range - frontEnd.ranges.data();
     if (frontEnd.excitation) {
       const auto isAllowed = [&](const tTaggedPhysicalValue* value) {
         return value == &excitation::unset || std::ranges::count(frontEnd.excitation->allowed, value) == 1;
       };
       EXPECT_TRUE(isAllowed(frontEnd.excitation->defaultCurrent));
       EXPECT_TRUE(isAllowed(frontEnd.excitation->defaultVoltage));
-      for (const tExcitationRule& rule : frontEnd.excitation->rules) EXPECT_TRUE(isAllowed(rule.removes));
+      for (const tExcitationRule& rule : frontEnd.excitation->rules)
+        EXPECT_TRUE(isAllowed(rule.removes)) << &rule - frontEnd.excitation->rules.data();
     }
   }
 }
@@ -98,7 +100,7 @@ TEST(Capabilities, ConverterModesByTicksAndNumber) {
     Status status;
     const tADCMode* mode = input.findEntryAtOrBelow(ticks, status);
     EXPECT_EQ(mode ? mode->code : 0, code) << ticks;
-    EXPECT_EQ(status.code, mode ? 0 : code::noConverterEntry);
+    EXPECT_EQ(status.code, mode ? 0 : code::noConverterEntry) << ticks;
   }
 
   Status status;
@@ -109,6 +111,7 @@ TEST(Capabilities, ConverterModesByTicksAndNumber) {
   EXPECT_EQ(input.getEntryNumber(nullptr, status), 8u);
   EXPECT_EQ(status.code, 0);
   for (const u32 number : {0u, 8u}) {
+    SCOPED_TRACE(number);
     Status beyond;
     EXPECT_EQ(input.getEntryByNumber(number, beyond), nullptr);
     EXPECT_EQ(beyond.code, code::noConverterEntry);
@@ -239,7 +242,7 @@ TEST(FrontEnd, WiresOfResistanceMeasurements) {
   const tResistanceCaps& resistance = *capsOf("PXIe-R872").input->frontEnd.resistance;
   Status status;
   EXPECT_FALSE(resistance.isSupported(1, usage::resistance, status));
-  for (const u32 wires : {2, 3, 4}) EXPECT_TRUE(resistance.isSupported(wires, usage::resistance, status));
+  for (const u32 wires : {2, 3, 4}) EXPECT_TRUE(resistance.isSupported(wires, usage::resistance, status)) << wires;
   EXPECT_EQ(status.code, 0);
   EXPECT_FALSE(resistance.isSupported(2, usage::voltage, status));
   EXPECT_EQ(status.code, code::selectorOutOfRange);

@@ -77,7 +77,9 @@ TEST_F(tCounterRanges, missingRecordsLeaveTheSharedRanges) {
   withoutTable.tables[0] = nullptr;
   withoutName.tables[0] = noNames;
   const tChipDescription empty, noTable{&withoutTable, &caps}, noName{&withoutName, &caps};
-  for (const tChipDescription* broken : {static_cast<const tChipDescription*>(nullptr), &empty, &noTable, &noName}) {
+  const tChipDescription* const descriptions[] = {nullptr, &empty, &noTable, &noName};
+  for (const auto& broken : descriptions) {
+    SCOPED_TRACE(&broken - descriptions);
     tTestAttributes shared(initTOLK3CounterInputTimebaseAttributeRanges),
         own(initTOLK3CounterMeasurement4AttributeRanges);
     Status failed;
@@ -93,6 +95,7 @@ TEST_F(tCounterRanges, missingRecordsLeaveTheSharedRanges) {
 TEST_F(tCounterRanges, refuseUnknownCountersAndKinds) {
   const auto ranges = make();
   for (const auto& [counter, kind] : {std::pair{4u, 1u}, {0u, 0u}, {0u, 4u}}) {
+    SCOPED_TRACE(testing::Message() << counter << ' ' << kind);
     tTestAttributes output(initTOLK3CounterOutputAttributeRanges);
     Status failed;
     ranges->initializeMeasurement2Ranges(counter, kind, &chip, output, failed);

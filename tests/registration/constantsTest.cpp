@@ -8,7 +8,9 @@ TEST(EngineNames, FollowOneRule) {
   using namespace nOSTRAX100;
   const std::pair<const tEngineNames*, std::size_t> layouts[]{
       {&kTwoEngines, 2}, {&kTwoEnginesWithoutReferenceTrigger, 2}, {&kThreeEngines, 3}, {&kFourEngines, 4}};
-  for (const auto& [names, engines] : layouts) {
+  for (const auto& layout : layouts) {
+    SCOPED_TRACE(&layout - layouts);
+    const auto& [names, engines] = layout;
     const std::pair<std::span<const std::u16string_view>, const char16_t*> kinds[]{
         {names->syncPulse, u"/SyncPulse"},
         {names->startTrigger, u"/StartTrigger"},
@@ -18,7 +20,7 @@ TEST(EngineNames, FollowOneRule) {
         {names->referenceTrigger, u"/ReferenceTrigger"}};
     for (const auto& [list, kind] : kinds) {
       if (names == &kTwoEnginesWithoutReferenceTrigger && list.empty()) continue;
-      ASSERT_EQ(list.size(), engines);
+      ASSERT_EQ(list.size(), engines) << testing::PrintToString(Wide(kind));
       for (std::size_t i = 0; i < engines; ++i) {
         EXPECT_EQ(list[i], Wide(u"te") + static_cast<char16_t>(u'0' + i) + kind);
       }

@@ -95,6 +95,7 @@ TEST(Filters, SinglePointsOfAllChannelsPassTheSameOne) {
     task.add(Wide(u"ai0:") + lastInput);
     task.setClock(100, 10, value::hardwareTimedSinglePoint);
     for (const f64 cutoff : {100.0, 500.0}) {
+      SCOPED_TRACE(cutoff);
       task.set(attribute::digitalFilterCutoffFrequency, cutoff, {task.module->getName() + u"/ai0"});
       ASSERT_EQ(task.verify(), "0");
       task.read(1);

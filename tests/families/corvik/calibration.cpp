@@ -50,6 +50,7 @@ TEST_F(tCorvikSession, ConstantsFollowFromTheReadings) {
   EXPECT_NEAR(measure(u"Dev1/ai2", 0.05, kRange, 4), 0.05, 2e-6);
   EXPECT_NEAR(measure(u"Dev1/ai5", 0.05, kRange, 4), 0.05, 2e-6);
   for (u32 setting = 0; setting < kSettings; ++setting) {
+    SCOPED_TRACE(setting);
     for (const auto& [path, error] : {std::pair{0u, even}, {1u, odd}}) {
       const auto [gain, offset] = getConstants(path, setting);
       EXPECT_NEAR(gain, kUnity / (1 + error.gain), 3);
@@ -69,9 +70,9 @@ TEST_F(tCorvikSession, PointsHaveRules) {
   EXPECT_EQ(take(u"Dev1/ai0, Dev1/ai0", 0.07), code::duplicateChannel);
   EXPECT_EQ(take(u"Dev1/ai0, Dev1/ai2", 0.07), code::channelsDoNotFit);  // one converter
   for (const f64 volts : {0.06, 0.08, -0.06, -0.08, 0.0, std::nan("")})
-    EXPECT_EQ(take(u"Dev1/ai0", volts), code::referenceOutOfRange);
+    EXPECT_EQ(take(u"Dev1/ai0", volts), code::referenceOutOfRange) << volts;
   for (const f64 ohms : {27400.0, 37400.0, 1.0})
-    EXPECT_EQ(take(u"Dev1/_cjtemp0", ohms), code::referenceResistanceOutOfRange);
+    EXPECT_EQ(take(u"Dev1/_cjtemp0", ohms), code::referenceResistanceOutOfRange) << ohms;
   EXPECT_EQ(connect({u"ai0"}, 0.07), 0);
   EXPECT_EQ(connect({u"ai4"}, 0.07), code::adjustmentFailed);  // was taken
   EXPECT_EQ(close(), code::pointsMissing);
@@ -92,8 +93,9 @@ TEST_F(tCorvikSession, OnlyACommitKeepsConstants) {
   constexpr std::pair<f64, i32> refused[] = {
       {0.011, code::adjustmentFailed}, {-1, code::adjustmentFailed}, {-0.9999, code::internalInconsistency}};
   for (const auto& [gain, code] : refused) {
+    SCOPED_TRACE(gain);
     device->bench.errors[{u"ai0", kRange}] = {.gain = gain};
-    EXPECT_EQ(calibrate(), code) << gain;
+    EXPECT_EQ(calibrate(), code);
     EXPECT_EQ(close(), code::calibrationFailed);
     EXPECT_EQ(getStored(), before);
   }

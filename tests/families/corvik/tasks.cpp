@@ -25,6 +25,7 @@ TEST(Corvik, ReadsThermocouplesAndColdJunctions) {
   };
   check(corvik.read(1));
   for (const i32 mode : {value::finite, value::continuous}) {
+    SCOPED_TRACE(mode);
     corvik.task->stop(corvik.status);
     corvik.setClock(1, 4, mode);
     check(corvik.read(4));
@@ -179,6 +180,7 @@ TEST(Corvik, SpeedFollowsTheUsersDivisor) {
 
 TEST(Corvik, RecordHoldsTheConstantsOfTheModule) {
   for (const bool isBypassed : {false, true}) {
+    SCOPED_TRACE(isBypassed);
     tCorvik corvik;
     auto& memory = corvik.module->memory;
     const u32 area = memory.area(value::externalCalibrationArea).address;

@@ -120,6 +120,7 @@ TEST_F(tFendraSession, RefusesWhatNoModuleCanHave) {
       {u"ex3", 7, {0.11, 0}}, {u"ex0", 7, {0, 0.6}}, {u"ai2", range, {0.007, 0}}, {u"ai3", range, {0, 0.0002}}};
   const auto before = getStored();
   for (const auto& [name, high, error] : cases) {
+    SCOPED_TRACE(testing::PrintToString(name));
     device->bench.errors = {{{name, high}, error}};
     EXPECT_EQ(calibrate(), code::excitationConstantOutside);
     EXPECT_TRUE(getStored() == before);

@@ -92,7 +92,7 @@ TEST_F(tGroltSession, StepsHaveAnOrder) {
   EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 10, 0), 0);
   EXPECT_EQ(prepare(u"Dev1/ai0", value::voltage, 10, 0), code::calibrationFailed);  // goes on
   EXPECT_EQ(getPoints(), (std::vector<f64>{9, -9, 0}));
-  for (const f64 volts : {9.0, -9.0, 1.0}) EXPECT_EQ(take(volts), 0);
+  for (const f64 volts : {9.0, -9.0, 1.0}) EXPECT_EQ(take(volts), 0) << volts;
   EXPECT_EQ(take(0), code::calibrationFailed);  // was taken
   EXPECT_EQ(close(), code::pointsMissing);
   EXPECT_EQ(getStored(), before);
@@ -111,7 +111,7 @@ TEST_F(tGroltSession, ASinglePointIsNoCalibration) {
 TEST_F(tGroltSession, AVoltageRangeCanBeRepeated) {
   EXPECT_EQ(open(), 0);
   device->bench.errors[{u"ai0", 10}] = {.gain = 0.03};
-  for (const f64 range : {0.1, 0.2, 0.5}) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0);
+  for (const f64 range : {0.1, 0.2, 0.5}) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0) << range;
   EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, 10), code::calibrationFailed);
   EXPECT_EQ(prepare(u"Dev1/ai0", value::bridge, 4, 2.5), code::voltageStepsFirst);
   device->bench.errors.clear();
@@ -136,6 +136,7 @@ TEST_F(tGroltSession, ARepeatedVoltageRangeChangesOnlyWhatFollowsFromIt) {
   const auto expected = getConstants();
 
   for (const bool areBridgesRepeated : {false, true}) {
+    SCOPED_TRACE(areBridgesRepeated);
     EXPECT_EQ(open(), 0);
     device->bench.errors.clear();
     calibrateVoltages();
@@ -151,7 +152,7 @@ TEST_F(tGroltSession, ARepeatedVoltageRangeChangesOnlyWhatFollowsFromIt) {
 
 TEST_F(tGroltSession, AnExcitationThatIsNeverReachedEndsTheSearch) {
   EXPECT_EQ(open(), 0);
-  for (const f64 range : {10.0, 0.5, 0.2}) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0);
+  for (const f64 range : {10.0, 0.5, 0.2}) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0) << range;
   device->bench.errors[{u"ai0", 10}] = {.gain = -0.99};  // which measures the excitation of ai1
   EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, 0.1), code::calibrationFailed);
   EXPECT_EQ(prepare(u"Dev1/ai0", value::bridge, 4, 2.5), code::voltageStepsFirst);

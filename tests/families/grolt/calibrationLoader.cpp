@@ -29,7 +29,7 @@ TEST(GroltLoader, KeepsEachConstantInItsPlace) {
     grolt.store();
     EXPECT_EQ(grolt.stored<u32>(kExternal, place), constant) << place;
     EXPECT_EQ(grolt.stored<i32>(kExternal, place + 4), -17) << place;
-    EXPECT_EQ(loader.getAIGainConstant(table, channel, range, mode, excitation, status), constant);
+    EXPECT_EQ(loader.getAIGainConstant(table, channel, range, mode, excitation, status), constant) << place;
   }
   EXPECT_EQ(grolt.stored<u64>(kExternal, 0), 77u);
   EXPECT_EQ(grolt.stored<u32>(kExternal, 342), 200u);

@@ -99,7 +99,8 @@ TEST_F(tHaddixSession, RefusesWhatNoAmplifierMeasures) {
                {u"Dev1/ch0:1", 10.5, 0, code::tooManyChannels},
                {u"Dev1/ch2", 10.5, 0, code::channelNameInvalid},
                {u"Dev2/ch0", 10.5, 0, code::channelsDoNotFit}};
-  for (const auto& [channels, gain, offset, code] : cases) EXPECT_EQ(tell(channels, gain, offset), code) << gain;
+  for (const auto& [channels, gain, offset, code] : cases)
+    EXPECT_EQ(tell(channels, gain, offset), code) << gain << ' ' << offset;
   EXPECT_EQ(adjust({{calibrationKey::procedure, calibrationProcedure::adjust},
                     {calibrationKey::step, calibrationStep::adjustInput}}),
             code::calibrationNotSupported);
@@ -109,6 +110,7 @@ TEST_F(tHaddixSession, RefusesWhatNoAmplifierMeasures) {
 
 TEST_F(tHaddixSession, SessionsFollowOneAnotherOnOneManager) {
   for (const f64 gain : {9.0, 11.0}) {
+    SCOPED_TRACE(gain);
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(tell(u"Dev1/ch0", gain, 1), 0);
     EXPECT_EQ(close(), 0);

@@ -189,7 +189,7 @@ TEST(HalvekFlashAccessor, KeepsEachConstantAndRefusesOthers) {
   for (const auto& step : refused) {
     Status own;
     step(own);
-    EXPECT_EQ(own.code, code::selectorOutOfRange);
+    EXPECT_EQ(own.code, code::selectorOutOfRange) << &step - refused;
   }
 }
 }  // namespace

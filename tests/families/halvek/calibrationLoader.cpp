@@ -55,6 +55,7 @@ TEST_F(tHalvekLoader, RefusesWhatItDoesNotHave) {
        code::selectorOutOfRange, 364},
   };
   for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     Status own;
     test.ask(own);
     EXPECT_EQ(own.code, test.code);

@@ -86,6 +86,7 @@ TEST(Halvek, ReadsItsInnerSignals) {
 
 TEST(Halvek, AppliesTheConstantsOfConverterAndRange) {
   for (const bool isZeroed : {false, true}) {
+    SCOPED_TRACE(isZeroed);
     tHalvek halvek;
     constexpr u32 converter = 3, range = 1;  // that of 1 V
     halvek.store(25 + 16 * converter + 4 * range, 0.125f);
@@ -111,6 +112,7 @@ TEST(Halvek, AppliesTheConstantsOfConverterAndRange) {
 
 TEST(Halvek, SimulatedDeviceAndBypassedConstants) {
   for (const bool isSimulated : {false, true}) {
+    SCOPED_TRACE(isSimulated);
     tHalvek halvek(isSimulated);
     halvek.add(u"ai0");
     halvek.set(attribute::bypassCalibration, 1u);

@@ -53,13 +53,15 @@ TEST_F(tLumikSession, ConstantsFollowFromTheReadings) {
     for (const f64 range : ranges) device->bench.errors[{input, range}] = {gain, offset * range / 10};
   device->temperature = 33.25;
   EXPECT_EQ(open(), 0);
-  for (const f64 range : ranges) EXPECT_EQ(calibrate({u"ai0", u"ai31"}, range), 0);
+  for (const f64 range : ranges) EXPECT_EQ(calibrate({u"ai0", u"ai31"}, range), 0) << range;
   EXPECT_EQ(close(), 0);
 
   tLumikFlashAccessor constants;
   constants.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R815", status), false, status);
   for (const auto& [input, number, gain, offset] : cases) {
+    SCOPED_TRACE(testing::PrintToString(input));
     for (u16 range = 0; range < 2; ++range) {
+      SCOPED_TRACE(ranges[range]);
       EXPECT_NEAR(constants.lumikGetAIGainConstant(number, range, status), 0x1p23 / (1 + gain), 2);
       EXPECT_NEAR(constants.lumikGetAIOffsetConstant(number, range, status), -offset / 20 * 0x1p24, 2);
       EXPECT_NEAR(measure(u"Dev1/" + input, 0.8 * ranges[range], ranges[range]), 0.8 * ranges[range], 1e-5);
@@ -109,13 +111,13 @@ TEST_F(tLumikSession, APointThatIsRefusedForOneInputCountsForTheOther) {
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(calibrate({u"ai0", u"ai1"}, 0.1), 0);
   EXPECT_EQ(prepare(u"Dev1/ai0", 10, -10), 0);
-  for (const f64 volts : {-9, -6, -3, 0, 3, 6}) EXPECT_EQ(apply(volts), 0);
+  for (const f64 volts : {-9, -6, -3, 0, 3, 6}) EXPECT_EQ(apply(volts), 0) << volts;
   EXPECT_EQ(prepare(u"Dev1/ai1", 10, -10), 0);
   EXPECT_EQ(apply(9), 0);
   EXPECT_EQ(prepare(u"Dev1/ai0:1", 10, -10), code::calibrationFailed);
   EXPECT_EQ(apply(9), code::calibrationFailed);
   EXPECT_EQ(prepare(u"Dev1/ai1", 10, -10), code::calibrationFailed);
-  for (const f64 volts : {-9, -6, -3, 0, 3, 6}) EXPECT_EQ(apply(volts), 0);
+  for (const f64 volts : {-9, -6, -3, 0, 3, 6}) EXPECT_EQ(apply(volts), 0) << volts;
   EXPECT_EQ(close(), 0);
   EXPECT_NEAR(measure(u"Dev1/ai0", 5, 10), 5, 1e-5);
 }
@@ -125,6 +127,7 @@ TEST_F(tLumikSession, ResultsOutsideTheLimitsAreNotStored) {
   getPoints(code::stepNotPrepared);
   const auto before = getStored();
   for (const bool isRepeated : {false, true}) {
+    SCOPED_TRACE(isRepeated);
     device->bench.errors[{u"ai3", 0.1}] = {.offset = 0.0003};
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(calibrate({u"ai3", u"ai4"}, 10), 0);

@@ -40,7 +40,7 @@ TEST(LumikLoader, RefusesConstantsOfNoModule) {
   for (const auto& use : uses) {
     Status own;
     use(own);
-    EXPECT_EQ(own.code, code::internalInconsistency);
+    EXPECT_EQ(own.code, code::internalInconsistency) << &use - uses;
   }
 }
 

@@ -94,6 +94,7 @@ TEST_F(tMezzikSession, OutsideSignalsCalibrateEverything) {
   device->temperature = 28;
   EXPECT_EQ(open(), 0);
   for (const f64 decibels : kDecibels) {
+    SCOPED_TRACE(decibels);
     EXPECT_EQ(takeTone(decibels), 0);
     EXPECT_EQ(takeZero(decibels), 0);
   }
@@ -104,7 +105,7 @@ TEST_F(tMezzikSession, OutsideSignalsCalibrateEverything) {
   expectStamps(kExternal, true);
   EXPECT_EQ(getAreas(), storedBlob(device));
   EXPECT_NEAR(stored<f32>(kExternal, 12), 5, 1e-5);  // the reference of the next self-calibrations
-  for (const i32 area : {kExternal, kSelf}) EXPECT_NEAR(stored<u16>(area, 16), 2264, 20);
+  for (const i32 area : {kExternal, kSelf}) EXPECT_NEAR(stored<u16>(area, 16), 2264, 20) << area;
   EXPECT_NEAR(stored<f64>(kExternal, 18), 1e7, 10);
   setErrors(0.02);  // years later
   EXPECT_EQ(selfCalibrate(), 0);
@@ -114,7 +115,7 @@ TEST_F(tMezzikSession, OutsideSignalsCalibrateEverything) {
 TEST_F(tMezzikSession, StepsThatWereCutOffCanBeTakenAgain) {
   setErrors(0.03);
   EXPECT_EQ(open(), 0);
-  for (const f64 decibels : kDecibels) EXPECT_EQ(takeTone(decibels), 0);
+  for (const f64 decibels : kDecibels) EXPECT_EQ(takeTone(decibels), 0) << decibels;
   for (const f64 decibels : kDecibels) {  // the last one also measures the reference
     i32 result = -123;
     for (u32 place = 0; result == -123; place += 11) {
@@ -122,7 +123,7 @@ TEST_F(tMezzikSession, StepsThatWereCutOffCanBeTakenAgain) {
       result = takeZero(decibels);
       device->failAfter(0, 0);
     }
-    EXPECT_EQ(result, 0);
+    EXPECT_EQ(result, 0) << decibels;
   }
   EXPECT_EQ(close(), 0);
   EXPECT_NEAR(stored<f32>(kExternal, 12), 5, 1e-5);
@@ -134,6 +135,7 @@ TEST_F(tMezzikSession, WhatAnotherProgramCalibratedStays) {
   setErrors(0.03);
   EXPECT_EQ(open(), 0);
   for (const f64 decibels : kDecibels) {
+    SCOPED_TRACE(decibels);
     EXPECT_EQ(takeZero(decibels), 0);
     EXPECT_EQ(takeTone(decibels), 0);
   }

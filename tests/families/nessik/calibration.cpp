@@ -82,10 +82,12 @@ TEST_F(tNessikSession, OutsideSignalsCalibrateEverything) {
   EXPECT_EQ(close(), 0);
   for (const f64 range : kRanges)
     for (const auto* input : {u"Dev1/ai0", u"Dev1/ai1", u"Dev1/ai5"})
-      EXPECT_NEAR(measure(input, 0.8 * range, range), 0.8 * range, 2e-5 * range) << range;
+      EXPECT_NEAR(measure(input, 0.8 * range, range), 0.8 * range, 2e-5 * range)
+          << range << ' ' << testing::PrintToString(Wide(input));
   for (const f64 range : kRanges)
     for (const auto* input : {u"Dev1/ai0", u"Dev1/ai3", u"Dev1/ai5"})
-      EXPECT_NEAR(measureCharge(input, range / 10 * kCharge), 1, 1e-5) << range;
+      EXPECT_NEAR(measureCharge(input, range / 10 * kCharge), 1, 1e-5)
+          << range << ' ' << testing::PrintToString(Wide(input));
 
   tNessikFlashAccessor constants;
   constants.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R594", status), false, status);

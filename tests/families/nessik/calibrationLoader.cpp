@@ -29,15 +29,14 @@ TEST(NessikLoader, KeepsEachConstantInItsPlace) {
 
 TEST(NessikLoader, RefusesWhatItDoesNotHave) {
   tLoaded<tLoader> nessik("PXIe-R594");
-  for (const i32 refused : {
-           nessik.refusal(&tLoader::getAIOffsetConstant, kSelf, 0, 0),
-           nessik.refusal(&tLoader::setVCXOCalDacValue, kSelf, u16{1}),
-           nessik.refusal(&tLoader::setAIGainConstant, 6, 0, 1),
-           nessik.refusal(&tLoader::setAIOffsetConstant, 0, 4, 1),
-           nessik.refusal(&tLoader::setAIChargeGainScalerConstant, 6, 1.0),
-       }) {
-    EXPECT_EQ(refused, code::selectorOutOfRange);
-  }
+  const i32 refused[] = {
+      nessik.refusal(&tLoader::getAIOffsetConstant, kSelf, 0, 0),
+      nessik.refusal(&tLoader::setVCXOCalDacValue, kSelf, u16{1}),
+      nessik.refusal(&tLoader::setAIGainConstant, 6, 0, 1),
+      nessik.refusal(&tLoader::setAIOffsetConstant, 0, 4, 1),
+      nessik.refusal(&tLoader::setAIChargeGainScalerConstant, 6, 1.0),
+  };
+  for (const i32& one : refused) EXPECT_EQ(one, code::selectorOutOfRange) << &one - refused;
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -126,7 +126,7 @@ TEST(Nessik, TakesCoefficientsOfTheUser) {
   EXPECT_EQ(filter.secondWords, (std::vector<u32>{2097151, 8388607}));
   EXPECT_EQ(filter.order, 2u);
   const std::vector<f64> refused[] = {{}, std::vector<f64>(37, 0.1), {0.5, 0.125}, {std::nan("")}, {200, 200}};
-  for (const auto& wanted : refused) EXPECT_EQ(run(wanted).first, code::valueOutOfRange) << wanted.size();
+  for (const auto& wanted : refused) EXPECT_EQ(run(wanted).first, code::valueOutOfRange) << &wanted - refused;
 }
 
 TEST(Nessik, NamesTheChannelWhoseFilterIsWrong) {
@@ -224,6 +224,7 @@ TEST(Nessik, ModuleHoldsSamplesOfItsOwn) {
     u64 samples;
   } cases[] = {{u"ai0:5", 0, 8362}, {u"ai0:5", 1, 8419}, {u"ai0", 0, 9215}};
   for (const auto& [channels, packed, samples] : cases) {
+    SCOPED_TRACE(samples);
     tNessik nessik;
     nessik.add(channels);
     nessik.set(attribute::packedSamples, packed);

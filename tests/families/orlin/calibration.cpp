@@ -61,6 +61,7 @@ TEST_F(tOrlinSession, BridgesAreRightAfterwards) {
   EXPECT_EQ(close(), 0);
 
   for (const f64 rate : {1000.0, 25600.0, 102400.0}) {
+    SCOPED_TRACE(rate);
     EXPECT_NEAR(measure(u"ai0", 2.5, rate), 0.05, 2 * kCode);
     EXPECT_NEAR(measure(u"ai6", 2.5, rate), 0.05, 2 * kCode);
     EXPECT_NEAR(measure(u"ai6", 5, rate), 0.05, 2 * kCode);
@@ -69,6 +70,7 @@ TEST_F(tOrlinSession, BridgesAreRightAfterwards) {
   for (u32 point = 0; point < 3; ++point) {
     for (const auto& [channel, excitation, error] :
          {std::tuple(0, 4, errors[0]), std::tuple(6, 4, errors[1]), std::tuple(6, 7, errors[1])}) {
+      SCOPED_TRACE(testing::Message() << channel << ' ' << excitation << ' ' << point);
       const auto reading = [&, &error = error](f64 ratio) { return ratio * (1 + error.gain) + error.offset; };
       const f64 gain = (0.09 + 0.08) / (reading(0.09) - reading(-0.08));
       EXPECT_NEAR(stored<f32>(placeOf(channel, excitation, point)), gain, 2e-7);

@@ -110,6 +110,7 @@ TEST(Orlin, ConstantsOfTheModuleTakeItsErrorsAway) {
 
 TEST(Orlin, PackedSamplesReadTheSame) {
   for (const bool isSimulated : {false, true}) {
+    SCOPED_TRACE(isSimulated);
     tOrlin orlin("PXIe-R845", isSimulated);
     orlin.module->bench.terminals[u"ai1"].dc = -0.07;
     orlin.addBridge(u"ai0:1");
@@ -128,6 +129,7 @@ TEST(Orlin, PackedSamplesReadTheSame) {
 
 TEST(Orlin, StartsWithoutDelay) {
   for (const auto model : kModels) {
+    SCOPED_TRACE(model);
     tOrlin orlin(model);
     orlin.addBridge(u"ai0");
     orlin.setClock(1000, 10);
@@ -275,6 +277,7 @@ TEST(Orlin, FailedCommitLeavesTheShuntsToSwitch) {
 
 TEST(Orlin, SinglePointsFollowTheirClock) {
   for (const auto model : kModels) {
+    SCOPED_TRACE(model);
     tOrlin orlin(model);
     orlin.module->bench.terminals[u"ai3"].dc = 0.03;
     orlin.addBridge(u"ai3");

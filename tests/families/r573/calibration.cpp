@@ -66,7 +66,7 @@ TEST_F(tR573Session, SelfCalibrationTakesErrorsAway) {
   EXPECT_NEAR(stored<u16>(kSelf, 28), 2264, 1);
   EXPECT_NEAR(stored<f32>(kSelf, 422), 8.9836e-5, 1e-9);  // the common mode was right
   EXPECT_NEAR(stored<f32>(kSelf, 426), -0.435, 1e-4);
-  for (const u32 channel : {0, 1}) EXPECT_NEAR(stored<f64>(kSelf, 430 + 112 * channel), 164.81e-6, 1e-8);
+  for (const u32 channel : {0, 1}) EXPECT_NEAR(stored<f64>(kSelf, 430 + 112 * channel), 164.81e-6, 1e-8) << channel;
   expectStamps(kSelf, true);
   expectStamps(kExternal, false);
   EXPECT_EQ(getAreas(), storedBlob(device));
@@ -101,6 +101,7 @@ TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
   expectStamps(kExternal, true);
   EXPECT_EQ(getAreas(), storedBlob(device));
   for (const i32 area : {kExternal, kSelf}) {
+    SCOPED_TRACE(area);
     EXPECT_NEAR(stored<f32>(area, 24), 5, 1e-5);  // the reference of the next self-calibrations
     EXPECT_NEAR(stored<u16>(area, 28), 2264, 20);
   }
@@ -110,6 +111,7 @@ TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
 TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
   setErrors(-0.004, -0.03);
   for (const bool isTakenAgain : {false, true}) {
+    SCOPED_TRACE(isTakenAgain);
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(adjustLevels(6.3, kTone), 0);
     device->fail(kRuntimeMsgReadTCXOCount, -123);  // after the new levels
@@ -153,10 +155,11 @@ TEST_F(tR573Session, CancelledAndRefusedSessionsChangeNothing) {
       {6.3, {}, code::referenceOutOfRange, 0, code::calibrationIncomplete},
       {6.4, kTone, code::calibrationFailed, discard, 0}};  // 1.6 % too much
   for (const auto& [rms, signal, code, action, closed] : cases) {
+    SCOPED_TRACE(testing::Message() << rms << ' ' << signal.amplitude << ' ' << signal.frequency);
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(adjustLevels(rms, signal), code);
     EXPECT_EQ(close(action), closed);
-    EXPECT_EQ(getStored(), before) << rms << " " << signal.amplitude;
+    EXPECT_EQ(getStored(), before);
   }
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(adjustLevels(6.3, kTone), 0);
@@ -210,6 +213,7 @@ TEST(R573FlashAccessor, ReachesTheConstants) {
   EXPECT_EQ(status.code, 0);
   for (const auto& [terminals, code] :
        {std::pair(value::referencedSingleEnded, code::selectorOutOfRange), std::pair(1, code::codeNotInTable)}) {
+    SCOPED_TRACE(terminals);
     Status own;
     EXPECT_EQ(accessor->pxieR573GetAIGainConstant(kExternal, 0, 0, terminals, own), 0u);
     EXPECT_EQ(own.code, code);

@@ -37,17 +37,16 @@ TEST(R573Loader, KeepsEachConstantInItsPlace) {
 
 TEST(R573Loader, RefusesWhatItDoesNotHave) {
   tLoaded<tLoader> r573("PXIe-R573");
-  for (const i32 refused : {
-           r573.refusal(&tLoader::getAIGainConstant, kSelf, 0, 0, 2),
-           r573.refusal(&tLoader::setAIGainConstant, kSelf, 2, 0, 0, 1),
-           r573.refusal(&tLoader::setAIGainConstant, kSelf, 0, 6, 0, 1),
-           r573.refusal(&tLoader::getAIOffsetConstant, kSelf, 0, 0, 0, value::ground),
-           r573.refusal(&tLoader::setAOGainConstant, kSelf, 0, value::differential, 4, 1),
-           r573.refusal(&tLoader::getAOOffsetConstant, kSelf, 0, value::referencedSingleEnded, 0),
-           r573.refusal(&tLoader::setPhaseOffsetConstant, kSelf, 2, 1.0),
-       }) {
-    EXPECT_EQ(refused, code::selectorOutOfRange);
-  }
+  const i32 refused[] = {
+      r573.refusal(&tLoader::getAIGainConstant, kSelf, 0, 0, 2),
+      r573.refusal(&tLoader::setAIGainConstant, kSelf, 2, 0, 0, 1),
+      r573.refusal(&tLoader::setAIGainConstant, kSelf, 0, 6, 0, 1),
+      r573.refusal(&tLoader::getAIOffsetConstant, kSelf, 0, 0, 0, value::ground),
+      r573.refusal(&tLoader::setAOGainConstant, kSelf, 0, value::differential, 4, 1),
+      r573.refusal(&tLoader::getAOOffsetConstant, kSelf, 0, value::referencedSingleEnded, 0),
+      r573.refusal(&tLoader::setPhaseOffsetConstant, kSelf, 2, 1.0),
+  };
+  for (const i32& one : refused) EXPECT_EQ(one, code::selectorOutOfRange) << &one - refused;
 }
 }  // namespace
 }  // namespace nOSTRA100

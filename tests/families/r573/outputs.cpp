@@ -84,6 +84,7 @@ struct tOutputDevice {  // without the task around it
 
 TEST(R573OutputDevice, ADeletedOutputIsNotDriven) {
   for (const i32 type : {value::voltage, value::functionGenerator}) {
+    SCOPED_TRACE(type);
     tOutputDevice device(type);
     EXPECT_EQ(device.commit(), 0);
     EXPECT_EQ(device.context.settings.header.channelMask, 0xCu);
@@ -132,6 +133,7 @@ TEST(R573OutputDevice, DoesNothingWithoutOutputs) {
 TEST(R573Outputs, LevelsAndWaveformsReachTheTerminals) {
   for (const char* model : {"PXIe-R573", "PXIe-R574"}) {
     for (const bool isSimulated : {true, false}) {
+      SCOPED_TRACE(std::string(model) + (isSimulated ? " simulated" : ""));
       tOutputTask output(model, isSimulated);
       if (!isSimulated) calibrate(output, 1e-4);
       for (const f64 limit : {0.3, 1.0, 3.0, 10.0}) output.expectLevels(limit);
@@ -145,6 +147,7 @@ TEST(R573Outputs, ConstantsCorrectTheTerminals) {
   tOutputTask output("PXIe-R573", false);
   output.module->bench.errors[{u"ao1", 10}] = {error.gain, error.offset};
   for (const bool isCorrected : {false, true}) {
+    SCOPED_TRACE(isCorrected);
     if (isCorrected) calibrate(output, 0, error.getGainWord(), -static_cast<i32>(error.offset / code));
     output.create(u"Dev1/ao1", 10);
     output.write({-8});
@@ -158,6 +161,7 @@ TEST(R573Outputs, WaveformSurvivesChanges) { tOutputTask("PXIe-R573").expectWave
 TEST(R573Outputs, EveryRateLeavesRoomForTheLongestDelay) {
   tOutputTask output("PXIe-R573", false);
   for (const f64 delay : {0.0, 197e-6}) {  // the longest that a calibration accepts
+    SCOPED_TRACE(delay);
     calibrate(output, delay);
     output.expectAllRates(250000);
   }
@@ -203,6 +207,7 @@ TEST(R573Outputs, ModuleReportsItsConditions) {
   EXPECT_EQ(output.takeCode(), 0);
   const std::vector<Name> none, second{u"Dev1/ao1"};
   for (const auto& [flag, list] : {std::pair{12420, 12421}, {12475, 12476}, {10884, 12419}}) {
+    SCOPED_TRACE(flag);
     output.readFromDevice<std::vector<Name>>(list);
     EXPECT_EQ(output.takeCode(), code::flagNotRead);
     output.module->answers[flag] = 0b1011;  // the two inputs come first
@@ -211,7 +216,7 @@ TEST(R573Outputs, ModuleReportsItsConditions) {
   }
   for (const i32 list : {12741, 12744, 12746, 12747}) {
     output.module->answers[list] = 0b1000;
-    EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), second);
+    EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), second) << list;
   }
   EXPECT_EQ(output.takeCode(), 0);
 }
@@ -225,6 +230,7 @@ TEST(FunctionGenerator, ToneWords) {
                      {10, 7, 792, 4, 3968, 0x7F, 272444220456372, 2 * 92994293915774976},
                      {22000, 0, 92, 103, 231, 7, 0, 0}};
   for (const auto& c : cases) {
+    SCOPED_TRACE(c.frequency);
     nOSTRA100::tPXIe_R573AOGeneratorEntry entry;
     Status status;
     fillGeneratorEntry(entry, {.frequency = c.frequency, .parameters = {}, .fullScale = 10}, status);
@@ -260,6 +266,7 @@ TEST(FunctionGenerator, PhasesMakeUpForTheDelays) {
   tOutputTask output("PXIe-R574", false);
   calibrate(output, 1.5e-4, nOSTRA100::kUnityGain, 0, 2e-5);
   for (const auto& [frequency, tone, turns, harmonics] : cases) {
+    SCOPED_TRACE(frequency);
     output.create(u"Dev1/ao0, Dev1/ao1", 0, value::functionGenerator);
     output.setChannel(attribute::functionFrequency, frequency);
     output.setChannel(attribute::functionPhase, 90.0);
@@ -272,8 +279,8 @@ TEST(FunctionGenerator, PhasesMakeUpForTheDelays) {
       EXPECT_EQ(entry.tone, tone);
       EXPECT_NEAR(entry.phase * 0x1p-64, turns[i], 1e-12);
       ASSERT_EQ(entry.harmonicPhases.size(), 7u);
-      EXPECT_NEAR(entry.harmonicPhases[0] * 0x1p-64, harmonics[i][0], 1e-11) << frequency;
-      EXPECT_NEAR(entry.harmonicPhases[6] * 0x1p-64, harmonics[i][1], 1e-11) << frequency;
+      EXPECT_NEAR(entry.harmonicPhases[0] * 0x1p-64, harmonics[i][0], 1e-11);
+      EXPECT_NEAR(entry.harmonicPhases[6] * 0x1p-64, harmonics[i][1], 1e-11);
     }
   }
 }

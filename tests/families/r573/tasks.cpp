@@ -85,6 +85,7 @@ TEST(R573, ConditionsOfTheModule) {
   r573.add(u"ai0:1");
   r573.task->commit(r573.status);
   for (i32 list = 12741; list <= 12747; ++list) {
+    SCOPED_TRACE(list);
     EXPECT_EQ(r573.getFlagged(0, list), "");
     r573.module->answers[static_cast<u32>(list)] = 2;
     EXPECT_EQ(r573.getFlagged(0, list), "ai1");

@@ -166,17 +166,19 @@ TEST_F(tSarnixSession, ResultsOutsideTheLimitsAreNotStored) {
                {value::current, {0, 9e-6}, 0},
                {value::voltage, {0.009, 0.009}, 0}};
   for (const auto& [type, error, code] : cases) {
+    SCOPED_TRACE(testing::Message() << type << ' ' << error.gain << ' ' << error.offset);
     errors[u"Dev1/ao3"] = error;
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(calibrate({u"Dev1/ao1"}, type), 0);  // goes with the other one
     EXPECT_EQ(calibrate({u"Dev1/ao3"}, type), code);
     EXPECT_EQ(close(), code);
-    EXPECT_EQ(getStored() == before, code != 0) << error.gain << " " << error.offset;
+    EXPECT_EQ(getStored() == before, code != 0);
   }
 }
 
 TEST_F(tSarnixSession, SessionsFollowOneAnotherOnOneManager) {
   for (const auto& [gain, action] : {std::pair{0.005, discard}, {0.005, closeAction::store}, {-0.003, 0}}) {
+    SCOPED_TRACE(action);
     errors[u"Dev1/ao0"] = {.gain = gain};
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(calibrate({u"Dev1/ao0"}, value::voltage), 0);

@@ -90,14 +90,16 @@ TEST_F(tSarnixTest, RefusesWhatTheModuleCannotHold) {
                {8, 1, value::voltage, code::selectorOutOfRange},
                {8, 1, value::off, code::selectorOutOfRange}};
   for (const auto& [channel, level, type, code] : cases) {
+    SCOPED_TRACE(testing::Message() << channel << ' ' << level << ' ' << type);
     const auto before = loader.getCalibrationBlob();
     Status own;
     loader.setPowerUpState(channel, level, type, own);
-    EXPECT_EQ(own.code, code) << channel << " " << level;
+    EXPECT_EQ(own.code, code);
     EXPECT_EQ(loader.getCalibrationBlob() == before, code != 0);
   }
   const auto before = loader.getCalibrationBlob();
   for (const auto& [channel, type] : {std::pair{8u, value::voltage}, std::pair{0u, value::off}}) {
+    SCOPED_TRACE(channel);
     Status own;
     loader.setAOGain(1, channel, type, own);
     EXPECT_EQ(own.code, code::selectorOutOfRange);

@@ -46,6 +46,7 @@ TEST_F(tOutputs, CurrentGoesThroughTheOtherReference) {
 
 TEST_F(tOutputs, FiniteWaveformEndsOnItsLastLevel) {
   for (const bool isStreamed : {false, true}) {  // from the memory on board, or from a buffer in the host's memory
+    SCOPED_TRACE(isStreamed);
     create();
     setTiming(attribute::sampleTimingType, value::sampleClock);
     setTiming(attribute::sampleClockRate, 2000.0);
@@ -53,7 +54,7 @@ TEST_F(tOutputs, FiniteWaveformEndsOnItsLastLevel) {
     if (isStreamed) setDevice(attribute::outputBufferSize, u64{4});
     EXPECT_EQ(write({1, 2, 3, isStreamed ? 4.0 : 5.0}), 4u);
     MAPIWaitUntilDone(*task, 1, status);
-    EXPECT_EQ(takeCode(), 0) << isStreamed;
+    EXPECT_EQ(takeCode(), 0);
     const auto timing = lastRecord<nOSTRA100::tOutputTimingControllerSettings>(
         *module.module, "nOSTRA100::tOutputTimingControllerSupervisor");
     EXPECT_EQ(timing.controller.divisor, 50000u);
@@ -72,6 +73,7 @@ TEST_F(tOutputs, LongWaveformIsCountedInSegments) {
     u32 segments, segment, last;
   } cases[] = {{longest, 1, 0, longest}, {2 * longest, 2, longest, longest}, {2 * longest + 1, 3, longest, 1}};
   for (const auto& [samples, segments, segment, last] : cases) {
+    SCOPED_TRACE(samples);
     create();
     setTiming(attribute::sampleTimingType, value::sampleClock);
     setTiming(attribute::samplesPerChannel, samples);
@@ -109,6 +111,7 @@ TEST_F(tOutputs, SinglePointTakesOneScanAClock) {
   setTiming(attribute::sampleTimingType, value::sampleClock);
   setTiming(attribute::sampleMode, value::hardwareTimedSinglePoint);
   for (const f64 level : {1.0, 3.0}) {
+    SCOPED_TRACE(level);
     EXPECT_EQ(write({level, -level}, 2), 1u);
     EXPECT_EQ(takeCode(), 0);
     EXPECT_NEAR(module->bench.level(u"ao1"), -level, kStep);
@@ -172,14 +175,16 @@ TEST_F(tOutputs, RefusalsNameTheSettingsInTheWay) {
       {{clock, [&] { setTiming(retrigger, 1u); }}, code::retriggerConflict, {startTriggerType, retrigger}},
       {{clock, buffer, [&] { setTiming(samplesPerChannel, u64{1}); }}, code::valueOutOfRange, {samplesPerChannel}},
   };
-  for (const auto& [settings, expected, named] : cases) {
+  for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
+    const auto& [settings, expected, named] = test;
     create(u"Dev1/ao0, Dev1/ao1");
     for (const tSet& set : settings) set();
     EXPECT_EQ(status.code, 0);
     task->commit(status);
     EXPECT_EQ(status.code, expected);
     if (!named.empty()) {
-      EXPECT_EQ(getNamedAttributes(status), named) << expected;
+      EXPECT_EQ(getNamedAttributes(status), named);
     }
     takeCode();
   }
@@ -205,6 +210,7 @@ TEST_F(tOutputs, ConstantsOfTheModuleCorrectTheLevel) {
   loader.setAOOffset(0.1, 0, value::voltage, status);
   loader.storeToEEPROM(status);
   for (const bool isBypassed : {false, true}) {
+    SCOPED_TRACE(isBypassed);
     create();
     setChannel(attribute::bypassCalibration, u32{isBypassed});
     write({2.5});

@@ -138,10 +138,11 @@ struct tOutputTransfers : testing::Test {
 TEST_F(tOutputTransfers, EachWayLeavesItsOwnRecordsAlone) {
   for (const tWay& before : kWays) {
     for (const tWay& way : kWays) {
+      SCOPED_TRACE(testing::Message() << &way - kWays << " after " << &before - kWays);
       commit(before);
       commit(way);
       ASSERT_EQ(status.code, 0);
-      EXPECT_EQ(records.getNames(), way.records) << "after " << testing::PrintToString(before.records);
+      EXPECT_EQ(records.getNames(), way.records);
       EXPECT_EQ(getOperations(&iControlProviderExpert::addCommitControlOperations), way.operations[0]);
       EXPECT_EQ(getOperations(&iControlProviderExpert::addStartControlOperations), way.operations[1]);
       EXPECT_EQ(getOperations(&iControlProviderExpert::addStopControlOperations), way.operations[2]);
@@ -167,6 +168,7 @@ TEST_F(tOutputTransfers, ABrokenCommitIsMendedByTheNext) {
   const tWay* before = &std::end(kWays)[-1];
   for (const tWay& way : kWays) {
     for (u32 call = 1;; ++call) {
+      SCOPED_TRACE(testing::Message() << &way - kWays << ' ' << call);
       commit(*before);
       records.callsToFailure = call;
       commit(way);
@@ -174,7 +176,7 @@ TEST_F(tOutputTransfers, ABrokenCommitIsMendedByTheNext) {
       EXPECT_EQ(std::exchange(status, {}).code, -123);
       commit(way);
       ASSERT_EQ(status.code, 0);
-      EXPECT_EQ(records.getNames(), way.records) << call;
+      EXPECT_EQ(records.getNames(), way.records);
     }
     before = &way;
   }
@@ -192,6 +194,7 @@ TEST(RemoteOutputs, AreNotMapped) {
   const tPluggedModule module;
   Status status;
   for (const auto& [host, expected] : {std::pair{u"", 1u}, {u"elsewhere", 0u}}) {
+    SCOPED_TRACE(expected);
     tRecords records(host, status);
     auto* channel = records.createUserChannel(u"a", u"Dev1/ao0", status);
     ASSERT_EQ(status.code, 0);

@@ -42,13 +42,16 @@ TEST_F(tTeskSession, ConstantsFollowFromTheReadings) {
   EXPECT_NEAR(measure(u"ai1", 200), 200 * 1.004 + 0.1, 1e-4);
   EXPECT_EQ(open(), 0);
   for (const auto& [first, second] : {std::pair{100.0, 50.0}, {300.0, 350.0}}) {
+    SCOPED_TRACE(first);
     connect(u"ai1", first);
     connect(u"ai7", second);
     EXPECT_EQ(take(u"Dev1/ai1, Dev1/ai7", {first, second}), 0);
   }
   EXPECT_EQ(close(), 0);
-  for (const auto* input : {u"ai1", u"ai7"}) EXPECT_NEAR(measure(input, 200), 200, 2e-3);
+  for (const auto* input : {u"ai1", u"ai7"})
+    EXPECT_NEAR(measure(input, 200), 200, 2e-3) << testing::PrintToString(Wide(input));
   for (const auto& [input, gain, offset] : {std::tuple{1u, 0.004, 0.1}, {7u, -0.005, -0.2}}) {
+    SCOPED_TRACE(input);
     const f64 slope = 1 / (1 + gain), intercept = -offset / (1 + gain);  // from a reading to the resistor
     EXPECT_NEAR(getConstant(input, 0), slope * 5592405, 3);
     EXPECT_NEAR(getConstant(input, 4), 8388608 - intercept / (4 / 3.0 * slope * slope * kCode), 3);
@@ -96,10 +99,11 @@ TEST_F(tTeskSession, ResultsOutsideTheLimitsAreNotStored) {
   const auto before = getStored();
   const modules::tBench::tError errors[] = {{0.011, 0}, {-0.011, 0}, {0, 0.31}, {-1, 0}};
   for (const auto& error : errors) {
+    SCOPED_TRACE(error.gain);
     device->bench.errors[{u"ai0", kRange}] = error;
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(calibrate(u"ai1"), 0);
-    EXPECT_EQ(calibrate(u"ai0"), code::calibrationFailed) << error.gain;
+    EXPECT_EQ(calibrate(u"ai0"), code::calibrationFailed);
     EXPECT_EQ(close(), code::calibrationFailed);
     EXPECT_EQ(getStored(), before);
   }

@@ -22,6 +22,7 @@ struct tTesk : tMeasurement {
 
 TEST(Tesk, ReadsResistances) {
   for (const i32 measured : {value::resistance, value::resistanceThermometer}) {
+    SCOPED_TRACE(measured);
     tTesk tesk(u"ai0:19", measured);
     tesk.module->bench.terminals[u"ai3"].dc = 250;
     tesk.module->bench.terminals[u"ai19"].dc = 399;
@@ -32,6 +33,7 @@ TEST(Tesk, ReadsResistances) {
     };
     check(tesk.read(1));
     for (const i32 mode : {value::finite, value::continuous}) {
+      SCOPED_TRACE(mode);
       tesk.task->stop(tesk.status);
       tesk.setClock(2, 4, mode);
       check(tesk.read(4));
@@ -164,6 +166,7 @@ TEST(Tesk, RecordHoldsTheConstantsOfTheModule) {
     return std::pair(constants.gain, constants.offset);
   };
   for (const bool isSimulated : {false, true}) {
+    SCOPED_TRACE(isSimulated);
     tTesk tesk(isSimulated);
     auto& memory = tesk.module->memory;
     const u32 address = memory.area(value::externalCalibrationArea).address;

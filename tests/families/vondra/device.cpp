@@ -109,6 +109,7 @@ constexpr char kVondra[] = "nOSTRAX100::tPXIe_QVVondraDeviceExpert", kYurek[] = 
 
 TEST(IsolatedDevice, OperationsInTheOrderThatTheModuleNeeds) {
   for (const i32 timing : {value::sampleClock, value::onDemand}) {
+    SCOPED_TRACE(timing);
     tDevice device("PXIe-R812", kVondra);
     EXPECT_EQ(device.operations(&iControlProviderExpert::addCommitControlOperations), "");
     device.create(u"a", u"ai0");
@@ -219,6 +220,7 @@ TEST(IsolatedDevice, ABrokenCommitIsMendedByTheNext) {
   for (const tWay& before : ways) {
     for (const tWay& way : ways) {
       for (u32 call = 1;; ++call) {
+        SCOPED_TRACE(testing::Message() << way.transfer << " after " << before.transfer << ' ' << call);
         tDevice device("PXIe-R812", kVondra);
         device.create(u"a", u"ai0");
         ASSERT_EQ(commit(device, before), 0);
@@ -227,7 +229,7 @@ TEST(IsolatedDevice, ABrokenCommitIsMendedByTheNext) {
         const bool isComplete = std::exchange(device.store.callsToFailure, 0) != 0;
         EXPECT_EQ(code, isComplete ? 0 : code::notFound);
         ASSERT_EQ(commit(device, way), 0);
-        EXPECT_EQ(getTransfers(device), std::vector{way.transfer}) << before.transfer << call;
+        EXPECT_EQ(getTransfers(device), std::vector{way.transfer});
         if (isComplete) break;
       }
     }

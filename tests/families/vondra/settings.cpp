@@ -177,6 +177,7 @@ TEST(IsolatedSettings, AcceptedChangedAndRefused) {
                                             {report::value, value::onDemand}})},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     tSettings task;
     for (const auto& [id, value] : c.settings) task.set(id, value);
     task.task->commit(task.status);

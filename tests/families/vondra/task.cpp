@@ -65,6 +65,7 @@ TEST(Vondra, FiniteAndContinuous) {
   tVondra vondra(u"ai1");
   vondra.module->bench.terminals[u"ai1"] = {.amplitude = 4, .frequency = 100};
   for (const i32 mode : {value::finite, value::continuous}) {
+    SCOPED_TRACE(mode);
     vondra.setClock(10000, 1000, mode);
     for (const u32 first : {0u, 1000u}) {  // a finite task starts again for the second read
       const auto volts = vondra.read(1000)[0];
@@ -85,6 +86,7 @@ TEST(Vondra, RateChangesWhileItRuns) {
   vondra.read(50);  // half a period
   f64 time = 0.005;
   for (const f64 rate : {20000.0, 5000.0}) {
+    SCOPED_TRACE(rate);
     vondra.setTiming(attribute::sampleClockRate, rate);
     const auto volts = vondra.read(100);
     for (const f64 one : volts[0]) {
@@ -177,6 +179,7 @@ TEST(Vondra, DestroyedInEveryState) {
       {[](tVondra& one) { (one.task->start(one.status), one.task->stop(one.status)); }, run},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
     std::shared_ptr<modules::tModule> module;
     {
       tVondra vondra(u"ai0");

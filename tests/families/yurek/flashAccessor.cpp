@@ -70,6 +70,7 @@ TEST_F(tYurekAccessor, RefusesWhatTheModuleDoesNotHave) {
       {243, [&](Status& own) { accessor.setAIOffsetCalConstant(kExternal, 0, 4, 1, own); }},
       {273, [&](Status& own) { accessor.getTrimPotValues(kExternal, tooMany, own); }}};
   for (const auto& [line, step] : refused) {
+    SCOPED_TRACE(line);
     Status own;
     step(own);
     EXPECT_EQ(own.code, code::selectorOutOfRange);

@@ -71,7 +71,7 @@ struct tZaphelSession : tSelfCalibrating {
     for (const i32 terminals : kTerminals)
       for (const auto& range : kRanges)
         for (const f64 volts : {0.0, range.level, -range.level})
-          EXPECT_EQ(takePoint(volts, range.decibels, terminals), 0) << range.high << " " << volts;
+          EXPECT_EQ(takePoint(volts, range.decibels, terminals), 0) << range.high << " " << volts << " " << terminals;
   }
 
   i32 playTone() {
@@ -119,7 +119,7 @@ TEST_F(tZaphelSession, SelfCalibrationTakesErrorsAway) {
   EXPECT_TRUE(std::ranges::equal(getArea(kExternal), before));
   expectStamps(kSelf, true);
   EXPECT_EQ(getAreas(), storedBlob(device));
-  for (const Wide& output : kOutputs) EXPECT_NEAR(device->bench.level(output), 0, 1);
+  for (const Wide& output : kOutputs) EXPECT_NEAR(device->bench.level(output), 0, 1) << testing::PrintToString(output);
 }
 
 TEST_F(tZaphelSession, InstrumentCalibratesOutputs) {
@@ -208,6 +208,7 @@ TEST_F(tZaphelSession, ReadingsMustFitTheLevels) {
   EXPECT_EQ(tell(output, 0.015), 0);
   EXPECT_EQ(tell(output, 0.015), code::stepNotPrepared);
   for (const f64 volts : {-8.9125, 8.9125}) {
+    SCOPED_TRACE(volts);
     EXPECT_EQ(driveLevel(output, volts), 0);
     EXPECT_EQ(tell(output, volts), volts > 0 ? code::offsetBeyondLimit : 0);
   }
@@ -216,10 +217,12 @@ TEST_F(tZaphelSession, ReadingsMustFitTheLevels) {
 
   constexpr f64 gain = -16.99;
   for (const f64 volts : {0.0, -1.26}) {
+    SCOPED_TRACE(volts);
     EXPECT_EQ(driveLevel(output, volts, gain), 0);
     EXPECT_EQ(tell(output, volts), 0);
   }
   for (const f64 reading : {1.6, f64{NAN}}) {
+    SCOPED_TRACE(reading);
     EXPECT_EQ(driveLevel(output, 1.26, gain), 0);
     EXPECT_EQ(tell(output, reading), code::gainBeyondLimit);
   }

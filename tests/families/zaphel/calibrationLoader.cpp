@@ -24,6 +24,7 @@ TEST(ZaphelLoader, KeepsEachConstantInItsPlace) {
   // An index outside the layout must not reach another constant.
   for (const auto& [area, channel, range] :
        {std::tuple{kExternal, 2, 1}, {kExternal, 0, 4}, {kExternal, 0, 0}, {14695, 0, 1}}) {
+    SCOPED_TRACE(testing::Message() << area << ' ' << channel << ' ' << range);
     EXPECT_EQ(zaphel.refusal(&tLoader::setAOGainConstant, area, channel, value::differential, range, 1),
               code::selectorOutOfRange);
     EXPECT_EQ(zaphel.refusal(&tLoader::getPhaseOffsetConstant, area, channel, value::differential, range),

@@ -44,6 +44,7 @@ TEST(ZaphelCalibrationPath, TakesWholeBlocksAtADividedClock) {
     u32 divisor;
   } cases[] = {{45500, 1000, 1, 2197}, {100000, 1024, 1, 1000}, {657800, 1025, 2, 152}, {1e8 / 163, 1024, 1, 163}};
   for (const auto& [rate, samples, blocks, divisor] : cases) {
+    SCOPED_TRACE(rate);
     tPath path(u"_5Vref_vs_aognd");
     path.setClock(rate, samples);
     path.task->commit(path.status);

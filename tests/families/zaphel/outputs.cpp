@@ -36,6 +36,7 @@ void calibrate(tOutputTask& output, f64 delay, u32 gain = 0x400000, i32 offset =
 
 TEST(ZaphelOutputs, LevelsAndWaveformsReachTheTerminals) {
   for (const bool isSimulated : {true, false}) {
+    SCOPED_TRACE(isSimulated);
     tOutputTask output("PXIe-R571", isSimulated);
     if (!isSimulated) calibrate(output, 2e-4);
     for (const f64 limit : {0.1, 1.0, 10.0}) output.expectLevels(limit);
@@ -45,6 +46,7 @@ TEST(ZaphelOutputs, LevelsAndWaveformsReachTheTerminals) {
 TEST(ZaphelOutputs, EveryRateLeavesRoomForTheLongestDelay) {
   tOutputTask output("PXIe-R571", false);
   for (const f64 delay : {0.0, kLongestDelay}) {
+    SCOPED_TRACE(delay);
     calibrate(output, delay);
     output.expectAllRates(51200);
   }
@@ -85,6 +87,7 @@ TEST(ZaphelOutputs, ConstantsCorrectTheTerminals) {
   tOutputTask output("PXIe-R571", false);
   output.module->bench.errors[{u"ao0", 10}] = {error.gain, error.offset};
   for (const bool isCorrected : {false, true}) {
+    SCOPED_TRACE(isCorrected);
     if (isCorrected) calibrate(output, 0, error.getGainWord(0x1p22), -static_cast<i32>(error.offset / kCode));
     output.create(u"Dev1/ao0", 10);
     output.write({8});
@@ -109,6 +112,7 @@ TEST(ZaphelOutputs, RangeFollowsTheLimits) {
   output.setChannel(attribute::outputMaximum, -1.0);
   expectRefusal(code::internalInconsistency, -1);
   for (const auto& [maximum, range] : {std::pair(0.1, 3), {5.0, 1}, {1.0, 2}, {0.1, 3}}) {
+    SCOPED_TRACE(maximum);
     output.setChannel(attribute::outputMaximum, maximum);
     output.task->commit(output.status);
     EXPECT_EQ(output.takeCode(), 0);
@@ -124,11 +128,12 @@ TEST(ZaphelOutputs, DelayDependsOnTheRate) {
   output.create(u"Dev1/ao0", 1);
   const std::pair<f64, f64> cases[] = {{100, 64}, {5000, 64}, {5000.5, 66}, {10000, 66}, {44000.5, 83}, {51200, 83}};
   for (const auto& [rate, samples] : cases) {
+    SCOPED_TRACE(rate);
     output.setClock(value::continuous, rate, 100);
     EXPECT_EQ(output.verify(), 0);
     nQXMSAI100::AttributeList delays;
     getChannelAttributeList(*output.task, attribute::outputDelay, {}, delays, output.status);
-    EXPECT_NEAR(dynamic_cast<nQXMEL200::tAttribute<f64>&>(*delays.at(0)).coerced, samples, 1e-6) << rate;
+    EXPECT_NEAR(dynamic_cast<nQXMEL200::tAttribute<f64>&>(*delays.at(0)).coerced, samples, 1e-6);
   }
   // A user can ask for more of it, as long as the engine can hold the samples back.
   output.setChannel(attribute::outputExtraDelay, 100.0);
@@ -146,6 +151,7 @@ TEST(ZaphelOutputs, ModuleReportsItsConditions) {
   EXPECT_EQ(output.takeCode(), 0);
   const std::vector<Name> none, second{u"Dev1/ao1"};
   for (const auto& [flag, list] : {std::pair{12420, 12421}, {10728, 10729}, {12475, 12476}}) {
+    SCOPED_TRACE(flag);
     EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), none);
     EXPECT_EQ(output.takeCode(), code::flagNotRead);
     output.module->answers[flag] = 2;
@@ -183,13 +189,14 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
        },
        code::bufferExceedsOnboardMemory},
   };
-  for (const auto& [set, expected] : cases) {
+  for (const auto& test : cases) {
+    SCOPED_TRACE(&test - cases);
     tOutputTask output("PXIe-R571");
     output.create(u"Dev1/ao0, Dev1/ao1", 1);
     output.setClock(value::finite, 1000, 100);
-    set(output);
+    test.set(output);
     EXPECT_EQ(output.takeCode(), 0);
-    EXPECT_EQ(output.verify(), expected) << (&set - &cases[0].set);
+    EXPECT_EQ(output.verify(), test.code);
   }
   tOutputTask output("PXIe-R571");
   output.create(u"Dev1/ao0, Dev1/AO0", 1);
