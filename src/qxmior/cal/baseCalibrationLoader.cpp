@@ -8,6 +8,13 @@ constexpr Field<u64> kDate{.base = 0};
 constexpr Field<f32> kTemperature{.base = 8};
 }  // namespace
 
+void tPXIe_QVBaseCalibrationLoader::initialize(nQXMRL120::tDriverProxy&, const nOSTRALP100::tDeviceCaps&,
+                                               bool isSimulated, Status& status) {
+  if (!isSimulated || status.isFatal()) return;
+  Status dropped;
+  writeDefaultConstants(dropped);
+}
+
 // The order of the messages is that of the module's firmware. When the area cannot be selected, the runtime stays open
 // until the storage is used again.
 void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated,

@@ -14,8 +14,9 @@ class tPXIe_QVBaseCalibrationLoader {
   explicit tPXIe_QVBaseCalibrationLoader(u32 areaSize, bool isWhole = false)
       : external{.layoutSize = areaSize, .isWhole = isWhole} {}
   virtual ~tPXIe_QVBaseCalibrationLoader() = default;
-  // Binds it to a device, for those who need more of that than its storage
-  virtual void initialize(nQXMRL120::tDriverProxy&, const nOSTRALP100::tDeviceCaps&, bool /*isSimulated*/, Status&) {}
+  // Binds it to a device. A simulated one has default constants, if its family knows any.
+  virtual void initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& caps, bool isSimulated,
+                          Status& status);
 
   // Both open and close the storage's runtime. After a load that failed there are no constants: none to read or write,
   // and none to store over those in the module. It needs a new load, a copy or default constants.

@@ -16,9 +16,7 @@ class tLoaderFlashAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iC
     isSimulated = isSimulatedDevice;
     loader.initialize(driver, record, isSimulated, status);
     tPXIe_QVBaseFlashAccessor::initialize(driver, record, isSimulated, status);
-    if (!isSimulated) return loader.loadFromEEPROM(storage, false, status);
-    Status dropped;  // some families have no default constants
-    loader.writeDefaultConstants(dropped);
+    loader.loadFromEEPROM(storage, isSimulated, status);
   }
   void writeDefaultConstants(Status& status) override { loader.writeDefaultConstants(status); }
   void transferConstants(u32 direction, Status& status) override {

@@ -14,6 +14,7 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::initialize(nQXMRL120::tDriverProxy& dr
   host = driver.getHostname(status);
   caps = &deviceCaps;
   isSimulated = isSimulatedDevice;
+  tBase::initialize(driver, deviceCaps, isSimulated, status);
 }
 
 void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSkipped,

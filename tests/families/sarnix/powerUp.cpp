@@ -85,6 +85,17 @@ TEST_F(tPowerUp, AnOldCopyInTheStoreDoesNotReachTheModule) {  // it was calibrat
   EXPECT_EQ(takeCode(), 0);
 }
 
+TEST_F(tPowerUp, ASimulatedModuleTakesStates) {
+  module->isSimulated = true;
+  modules::unplug(module->getGUID());
+  modules::plugIn(module.module);
+  open();
+  EXPECT_EQ(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao3").coerced, value::off);
+  set(u"Dev1/ao0", value::voltage, attribute::powerUpVoltage, 1);
+  expert->commit(status);
+  EXPECT_EQ(takeCode(), 0);
+}
+
 TEST_F(tPowerUp, NothingIsWrittenWhenTheConstantsCannotBeRead) {
   set(u"Dev1/ao0", value::voltage, attribute::powerUpVoltage, 1);
   module->fail(kRuntimeMsgReadBlock, -123);

@@ -141,9 +141,6 @@ class tFamilyDeviceExpert : public Family::Base {
       nOSTRA100::tMIOEEPROMRuntimeManager storage;
       storage.initialize(driver, status);
       loader.initialize(driver, caps, isSimulated, status);
-      if constexpr (!requires { loader.restoreFromStore(status); }) {
-        if (isSimulated) return loader.writeDefaultConstants(status);
-      }
       if constexpr (requires { Family::readsStore; }) {  // a calibration tries constants there before it commits them
         Status reading;
         loader.restoreFromStore(reading);
