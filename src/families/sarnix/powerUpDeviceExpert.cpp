@@ -36,11 +36,16 @@ class tPXIe_QV_AOProgPowerUpDeviceExpert : public iDeviceExpert, public iDeviceE
     if (status.isFatal()) return;
     nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
     loader.initialize(driver, *binding.caps, binding.isSimulated, status);
-    loader.loadCalibrationData(status);
     outputs = std::vector<tOutputState>(binding.caps->connector.outputs.size());
-    for (u32 i = 0; i < outputs.size() && status.isNotFatal(); ++i) {
-      outputs[i].behavior.owner = outputs[i].voltage.owner = outputs[i].current.owner = context;
-      outputs[i].show(loader.getPowerUpState(i, status), status);
+    for (tOutputState& output : outputs) output.behavior.owner = output.voltage.owner = output.current.owner = context;
+    Status copied;
+    loader.loadCalibrationData(copied);
+    showStates(copied);
+    if (copied.isFatal()) {  // whoever made the copy may have misread the module
+      loader.loadFromEEPROM(status);
+      showStates(status);
+    } else {
+      status.merge(copied);
     }
     if (status.isFatal()) outputs.clear();
   }
@@ -97,6 +102,12 @@ class tPXIe_QV_AOProgPowerUpDeviceExpert : public iDeviceExpert, public iDeviceE
   void prepare(Status&) override {}
 
  private:
+  void showStates(Status& status) {
+    for (u32 i = 0; i < outputs.size() && status.isNotFatal(); ++i) {
+      outputs[i].show(loader.getPowerUpState(i, status), status);
+    }
+  }
+
   tDeviceBinding binding;
   nOSTRA100::tSarnixCalibrationLoader loader;
   std::vector<tOutputState> outputs;  // by converter

@@ -85,6 +85,29 @@ TEST_F(tPowerUp, AnOldCopyInTheStoreDoesNotReachTheModule) {  // it was calibrat
   EXPECT_EQ(takeCode(), 0);
 }
 
+TEST_F(tPowerUp, AMisreadCopyIsReadAnew) {
+  constexpr std::size_t kind = 144 + 16 * 5 + 4;  // of ao5, behind the constants
+  auto nonsense = nOSTRA100::readCalBlob(module->getGUID(), {}, status);
+  nonsense[kind] = std::byte{2};
+  for (const auto& copy : {nonsense, std::vector<std::byte>(100)}) {
+    nOSTRA100::writeCalBlob(module->getGUID(), {}, copy, status);
+    open();
+    EXPECT_EQ(takeCode(), 0) << copy.size();
+    EXPECT_EQ(get<f64>(attribute::powerUpVoltage, u"Dev1/ao3").coerced, -4);
+    EXPECT_EQ(nOSTRA100::readCalBlob(module->getGUID(), {}, status), loader.getCalibrationBlob());
+  }
+  module->answers[kRuntimeMsgQueryRegion] = 100;  // bytes
+  Status own;
+  loader.loadFromEEPROM(own);
+  EXPECT_EQ(own.code, code::dataFormatInvalid);
+  module->answers.clear();
+
+  module->memory.bytes[module->memory.region(flashRegion::powerUpStates).address + 16 * 5 + 4] = std::byte{2};
+  readModule();
+  open();
+  EXPECT_EQ(takeCode(), code::selectorOutOfRange);  // it is the module's own
+}
+
 TEST_F(tPowerUp, ASimulatedModuleTakesStates) {
   module->isSimulated = true;
   modules::unplug(module->getGUID());
