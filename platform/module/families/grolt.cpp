@@ -37,12 +37,17 @@ double excitationOf(const tModule& module, u32 channel) {  // volts
   return code == module.signals.excitationCodes.end() ? 0 : code->second * step;
 }
 
+// An excitation comes in steps and misses the wanted one a little. A bridge follows it, so its ratio is the same as at
+// the wanted one. The voltages of a calibration don't follow.
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   const tVoltage voltage = terminals.selected(channel);
   const bool isRatio = channel.setting(attribute::inputMeasurementType, value::voltage) != value::voltage &&
                        channel.setting(attribute::excitationSource, value::internal) == value::internal &&
                        channel.setting(attribute::excitedMeasurement, 1) != 0;
-  const double excitation = isRatio ? excitationOf(terminals.module, numberOf(channel)) : 0;
+  if (!isRatio) return voltage;
+  const double excitation = channel.setting(attribute::bypassCalibration, 0) != 0
+                                ? excitationOf(terminals.module, numberOf(channel))
+                                : channel.setting(attribute::excitationValue, 0);
   return excitation > 0 ? scaled(voltage, 1 / excitation) : voltage;
 }
 

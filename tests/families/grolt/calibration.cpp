@@ -1,6 +1,7 @@
 // The bridge module is calibrated with known voltages: first its ranges, then, by itself, its excitations, and with
 // them the bridges.
 #include "families/grolt/flashAccessor.h"
+#include "platform/module/terminals.h"
 #include "tests/families/session.h"
 #include "tests/qxmior/accessories/images.h"
 
@@ -30,8 +31,11 @@ struct tGroltSession : tSessionTest {
     EXPECT_EQ(own.code, expected);
     return points ? nQXAVL100::tValue<std::vector<f64>>(*points, own).get() : std::vector<f64>();
   }
-  i32 take(f64 volts) {  // on all inputs
-    for (int i = 0; i < 8; ++i) device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + i))].dc = volts;
+  void connect(f64 volts) {  // to all inputs
+    for (u32 i = 0; i < 8; ++i) device->bench.terminals[modules::inputName(i)].dc = volts;
+  }
+  i32 take(f64 volts) {
+    connect(volts);
     return adjust({{calibrationKey::step, calibrationStep::adjustGrolt},
                    {calibrationKey::procedure, calibrationProcedure::adjust},
                    {calibrationKey::referenceVoltage, volts}});
@@ -42,6 +46,17 @@ struct tGroltSession : tSessionTest {
     for (const f64 volts : getPoints())
       if (const i32 code = take(volts)) result = code;
     return result;
+  }
+  std::vector<f64> readBridges(f64 ratio, f64 excitation, f64 limit) {  // of all inputs, as any user's task does
+    connect(ratio * excitation);
+    tInternalTask task;
+    task.create(device.channel, {.channels = u"Dev1/ai0:7", .measurement = value::bridge, .timing = value::onDemand},
+                status);
+    task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
+    task.setChannel(attribute::excitationValue, excitation, status);
+    task.setChannel(attribute::inputMinimum, -limit * excitation, status);
+    task.setChannel(attribute::inputMaximum, limit * excitation, status);
+    return task.read(1, 1, status);
   }
   void calibrateVoltages() {
     for (const f64 range : kVoltages) EXPECT_EQ(calibrate(u"Dev1/ai0:7", value::voltage, range), 0) << range;
@@ -77,6 +92,25 @@ TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
   }
   EXPECT_NEAR(measure(u"Dev1/ai2", 8, 10), 8, 1e-5);
   EXPECT_EQ(manager->getCalibrationTemperature(1, status), 29.25);
+  EXPECT_EQ(status.code, 0);
+}
+
+TEST_F(tGroltSession, BridgesReadRightAtEachExcitationAfterwards) {
+  for (u32 i = 0; i < 8; ++i) {
+    for (const f64 range : {0.1, 0.2, 0.5, 10.0, 0.04, 0.08, 4.0, 0.01, 0.02, 0.05, 1.0})
+      device->bench.errors[{modules::inputName(i), range}] = {.gain = 0.001 * i, .offset = 5e-6 * i};
+  }
+  EXPECT_EQ(open(), 0);
+  calibrateVoltages();
+  calibrateBridges(u"Dev1/ai0:7");
+  EXPECT_EQ(close(), 0);
+  for (const f64 excitation : kExcitations) {
+    for (const f64 limit : {0.01, 0.02, 0.04, 0.05, 0.08, 0.1}) {
+      SCOPED_TRACE(testing::Message() << excitation << " V, " << limit);
+      const f64 ratio = 0.7 * limit;
+      for (const f64 reading : readBridges(ratio, excitation, limit)) EXPECT_NEAR(reading, ratio, 3e-7);
+    }
+  }
   EXPECT_EQ(status.code, 0);
 }
 

@@ -48,13 +48,13 @@ TEST(Grolt, ReadsVoltagesAtAllRates) {
 }
 
 TEST(Grolt, ReadsBridges) {
-  for (const f64 excitation : {0.625, 2.5, 10.0}) {
+  for (const f64 excitation : {0.625, 1.0, 1.5, 2.0, 2.5, 2.75, 3.3, 5.0, 7.5, 10.0}) {
     SCOPED_TRACE(excitation);
     tGrolt grolt;
     grolt.module->bench.terminals[u"ai1"].dc = 0.004 * excitation;
     grolt.addBridge(u"ai1", value::fullBridge, excitation);
     grolt.setClock(1000, 10);
-    EXPECT_NEAR(grolt.read(10)[0][9], 0.004, 2e-5);  // volts per volt; the excitation has steps
+    EXPECT_NEAR(grolt.read(10)[0][9], 0.004, 1e-7);  // volts per volt
     const auto entry = grolt.getEntry();
     EXPECT_EQ(entry.isVoltage, 0);
     EXPECT_EQ(entry.bridgeMode, 0);
@@ -68,7 +68,6 @@ TEST(Grolt, ReadsStrainGauges) {
   constexpr u16 widest = 3, highExcitation = 0, setting = 7;
   using enum nOSTRA100::tGroltEEPROMCalArea;
   tLoaded<nOSTRA100::tGroltCalibrationLoader> factory("PXIe-R853");
-  factory.loader.setExcitationDACCode(128, 6, setting, factory.status);  // 5.00006 V
   factory.loader.setAIGainConstant(static_cast<u32>(0x1p23 / 1.02), bridge, 6, widest, highExcitation, setting,
                                    factory.status);
   factory.store();
