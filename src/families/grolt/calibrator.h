@@ -59,6 +59,7 @@ class tGroltCalibrator {
   void writeConstants(u32 channel, Status& status);
 
   // excitationCalibration.cpp
+  f64 getHighestExcitation(u32 channel) const;  // volts
   void calibrateExcitations(Status& status);
   void calibrateExcitation(tGroup channels, u32 number, Status& status);
   std::vector<f64> measureExcitation(tGroup channels, f64 volts, const std::array<u8, kChannels>& codes,

@@ -9,6 +9,7 @@ namespace nOSTRA100 {
 namespace {
 constexpr f64 kVoltsPerCode = 0.039063;
 constexpr f64 kHighestVolts = 9.92;  // the highest excitation has no room above it
+constexpr f64 kHighestReading = 9.99;
 constexpr f32 kLowestVolts = 0.625f;
 }  // namespace
 
@@ -17,6 +18,13 @@ void tGroltCalibrator::correct(tGroup channels, std::span<f64> readings) const {
     const tLine& line = widest[channels[i] ^ 1];
     readings[i] = (readings[i] - line.offset) / line.gain;
   }
+}
+
+// An input that reads too much comes to its end before the highest excitation of its neighbour.
+f64 tGroltCalibrator::getHighestExcitation(u32 channel) const {
+  f64 readable[] = {kHighestReading};
+  correct({&channel, 1}, readable);
+  return std::min(readable[0], kHighestVolts);
 }
 
 void tGroltCalibrator::calibrateExcitations(Status& status) {
@@ -40,11 +48,12 @@ std::vector<f64> tGroltCalibrator::measureExcitation(tGroup channels, f64 volts,
 
 void tGroltCalibrator::calibrateExcitation(tGroup channels, u32 number, Status& status) {
   constexpr u32 lowest = 0, highest = kExcitations - 1;
-  const f64 nominal = loader.getNominalExcitation(number), target = number == highest ? kHighestVolts : nominal;
+  const f64 nominal = loader.getNominalExcitation(number);
   for (const u32 channel : channels) codes[number][channel] = loader.getExcitationDACCode(channel, number, status);
   const std::vector<f64> first = measureExcitation(channels, nominal, codes[number], status);
   for (size_t i = 0; i < first.size(); ++i) {
     const u32 channel = channels[i];
+    const f64 target = number == highest ? getHighestExcitation(channel) : nominal;
     f64 code = (target - first[i]) / kVoltsPerCode + codes[number][channel];
     if (number == lowest) code = std::ceil(code);
     if (number == highest) code = std::floor(code);
@@ -52,15 +61,15 @@ void tGroltCalibrator::calibrateExcitation(tGroup channels, u32 number, Status& 
   }
   std::vector<u32> pending(channels.begin(), channels.end());
   while (!pending.empty() && status.isNotFatal()) {
-    const std::vector<f64> readings = measureExcitation(pending, target, codes[number], status);
+    const std::vector<f64> readings = measureExcitation(pending, nominal, codes[number], status);
     std::vector<u32> next;
     for (size_t i = 0; i < readings.size(); ++i) {
       const u32 channel = pending[i];
       const f32 volts = static_cast<f32>(readings[i]);
       u8& code = codes[number][channel];
-      const int change = number == lowest && volts < kLowestVolts     ? 1
-                         : number == highest && volts > kHighestVolts ? -1
-                                                                      : 0;
+      const int change = number == lowest && volts < kLowestVolts                     ? 1
+                         : number == highest && volts > getHighestExcitation(channel) ? -1
+                                                                                      : 0;
       if (change == 0) {
         loader.setExcitationDACCode(code, channel, number, status);
         loader.setActualExcitation(volts, channel, number, status);

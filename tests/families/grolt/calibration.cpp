@@ -98,7 +98,7 @@ TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
 TEST_F(tGroltSession, BridgesReadRightAtEachExcitationAfterwards) {
   for (u32 i = 0; i < 8; ++i) {
     for (const f64 range : {0.1, 0.2, 0.5, 10.0, 0.04, 0.08, 4.0, 0.01, 0.02, 0.05, 1.0})
-      device->bench.errors[{modules::inputName(i), range}] = {.gain = 0.001 * i, .offset = 5e-6 * i};
+      device->bench.errors[{modules::inputName(i), range}] = {.gain = 0.003 * i, .offset = 5e-6 * i};
   }
   EXPECT_EQ(open(), 0);
   calibrateVoltages();
