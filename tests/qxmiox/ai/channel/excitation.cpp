@@ -31,6 +31,7 @@ TEST(Excitation, Choice) {
       {bridge, value::internal, 0.5, nullptr, 0, {0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10}},
       // Currents round up. The value in force then reads 0.
       {vibration, value::internal, 0.005, &excitation::milliamperes10, 0, {}},
+      {vibration, value::internal, 4, &excitation::milliamperes20, 0.02, {}},
       {vibration, value::internal, 0, &excitation::none, 0, {}},
       {vibration, value::none, 0.004, &excitation::none, 0, {}},
       {differential, value::internal, 0.005, nullptr, 0, {0}},
