@@ -35,17 +35,17 @@ struct tSelfCalibrating : tSessionTest {
   // Wherever a self-calibration is cut off, both calibrations are as before, or all of the new one is there. The store
   // agrees with the module, and the next one works.
   void surviveCuts(u32 stride) {
-    bool isCutOff = true;
-    for (u32 place = 0; isCutOff; place += stride) {
+    i32 code = -123;
+    for (u32 place = 0; code == -123; place += stride) {
       const auto before = getAreas();
       device->failAfter(place, -123);
-      const i32 code = selfCalibrate();
+      code = selfCalibrate();
       device->failAfter(0, 0);
-      isCutOff = code != 0;
-      if (isCutOff && getAreas() != before) expectStamps(value::selfCalibrationArea, true);
+      if (code != 0 && getAreas() != before) expectStamps(value::selfCalibrationArea, true);
       EXPECT_EQ(getAreas(), storedBlob(device)) << place;
       clock.now += 1'000'000;
     }
+    EXPECT_EQ(code, 0);
   }
 };
 }  // namespace nOSTRA100

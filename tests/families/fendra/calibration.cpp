@@ -101,11 +101,13 @@ TEST_F(tFendraSession, BrokenOffItRestoresTheConstants) {
   device->bench.errors[{u"ex1", 7}] = {0.03, 0};
   const auto before = getStored();
   u32 commands = 0;
-  for (;; commands += 19) {
+  i32 code = -123;
+  for (; code == -123; commands += 19) {
     device->failAfter(commands, -123);
-    if (calibrate() == 0) break;
-    ASSERT_TRUE(getStored() == before) << commands;
+    code = calibrate();
+    ASSERT_TRUE(code == 0 || getStored() == before) << commands;
   }
+  EXPECT_EQ(code, 0);
   EXPECT_GT(commands, 100u);
   EXPECT_NEAR(constants.getExcitationGainConstant(1, status), 1.03, 1e-4);
 }

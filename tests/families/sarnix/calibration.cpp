@@ -190,8 +190,8 @@ TEST_F(tSarnixSession, SessionsFollowOneAnotherOnOneManager) {
 // Wherever the commit is cut off, the outputs are as they were or right, and the next session works.
 TEST_F(tSarnixSession, SurvivesAFailureAtAnyCommandOfTheCommit) {
   errors[u"Dev1/ao0"] = {.gain = 0.005};
-  bool isCutOff = true;
-  for (u32 place = 0; isCutOff; place += place < 8 ? 1 : 97) {
+  i32 code = -123;
+  for (u32 place = 0; code == -123; place += place < 8 ? 1 : 97) {
     device->failAfter(0, 0);
     tSarnixCalibrationLoader ideal;
     ideal.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
@@ -200,12 +200,12 @@ TEST_F(tSarnixSession, SurvivesAFailureAtAnyCommandOfTheCommit) {
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(calibrate({u"Dev1/ao0"}, value::voltage), 0);
     device->failAfter(place, -123);
-    const i32 code = close();
+    code = close();
     device->failAfter(0, 0);
-    isCutOff = code != 0;
     const f64 volts = play(u"Dev1/ao0", value::voltage, 10);
-    EXPECT_NEAR(volts, isCutOff && volts > 10.02 ? 10.05 : 10, kVoltageStep) << place;
+    EXPECT_NEAR(volts, code != 0 && volts > 10.02 ? 10.05 : 10, kVoltageStep) << place;
   }
+  EXPECT_EQ(code, 0);
 }
 
 TEST_F(tSarnixSession, PointsHaveAnOrder) {
