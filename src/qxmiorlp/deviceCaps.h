@@ -88,6 +88,11 @@ inline constexpr u32 kMaximumDivisor = 0xFFFFFFFF;
 struct tCalRange {  // {maximum, nominal, minimum} of the constants of a range
   tInterval interval = {};
   double offset[3] = {}, gain[3] = {};
+  // Of the module's own source: hertz, and two duty cycles in percent whose voltages lie well inside the range. The
+  // widest range needs none: the source spans it.
+  struct {
+    double frequency = 0, high = 0, low = 0;
+  } source = {};
 };
 enum class eTemperatureSensor : u8 { none, onBus, behindEngine };  // the engine is the delta-sigma converters' clock
 struct tCalibrationCaps {

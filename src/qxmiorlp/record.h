@@ -19,8 +19,24 @@ struct tListed {  // one static line beside the records of a family: const tList
   static void add(const tDeviceCaps& caps);  // which must outlive the list
 };
 
+// What a self-calibration would leave wrong, with success. Null: nothing
+constexpr const char* findUncalibratedRange(const tDeviceCaps& caps) {
+  const list<tCalRange>& calibrated = caps.calibration.ranges;
+  if (!caps.input || calibrated.empty()) return nullptr;
+  const auto highOf = [](const auto& range) { return range.interval.high.toDouble(); };
+  const double widest = highOf(std::ranges::max(caps.input->frontEnd.ranges, {}, highOf));
+  for (const tRange& range : caps.input->frontEnd.ranges) {
+    const auto found = std::ranges::find(calibrated, highOf(range), highOf);
+    if (found == calibrated.end()) return "an input range without calibration limits";
+    const auto& [frequency, high, low] = found->source;
+    if (highOf(range) < widest && !(frequency > 0 && high > low)) return "an input range without duty cycles";
+  }
+  return nullptr;
+}
+
 // A record with what follows from its other fields.
 consteval tDeviceCaps modelRecord(text model, u32 productID, tDeviceCaps caps) {
+  if (const char* fault = findUncalibratedRange(caps)) throw fault;
   if (caps.calibration.external && caps.calibration.manager.empty()) throw "external calibration without a manager";
   caps.model = model;
   caps.productID = productID;
@@ -186,9 +202,9 @@ constexpr tAICaps isolatedInputs(tAICaps input) {
 // "HCal": modules that calibrate themselves with a voltage source of their own and keep each constant by itself.
 inline constexpr tCalRange kHCalRanges[] = {
     {plusMinus(10, 0, unit::volts), {0.4, 0, -0.4}, {0.000457764, 0.000308198, 0.000152588}},
-    {plusMinus(5, 0, unit::volts), {0.2, 0, -0.2}, {0.000228882, 0.000154099, 0.000076294}},
-    {plusMinus(2, 0, unit::volts), {0.08, 0, -0.08}, {0.0000915528, 0.0000616396, 0.0000305176}},
-    {plusMinus(1, 0, unit::volts), {0.04, 0, -0.04}, {0.0000457764, 0.0000308198, 0.0000152588}}};
+    {plusMinus(5, 0, unit::volts), {0.2, 0, -0.2}, {0.000228882, 0.000154099, 0.000076294}, {22000, 70, 30}},
+    {plusMinus(2, 0, unit::volts), {0.08, 0, -0.08}, {0.0000915528, 0.0000616396, 0.0000305176}, {30000, 58, 42}},
+    {plusMinus(1, 0, unit::volts), {0.04, 0, -0.04}, {0.0000457764, 0.0000308198, 0.0000152588}, {35000, 54, 46}}};
 inline constexpr tCalibrationCaps kHCal{.manager = "nOSTRA100::tHCalCalibrationManager",
                                         .loader = "nOSTRA100::tHCalZCSLoader",
                                         .inputRetriever = "nOSTRAX100::tHCalAICalibrationDataRetriever",

@@ -8,6 +8,7 @@
 
 #include "platform/module/families.h"
 #include "platform/qxmdbgu/create.h"
+#include "qxmiorlp/record.h"
 
 namespace nOSTRALP100 {
 namespace {
@@ -53,6 +54,21 @@ TEST(Capabilities, FindEachModuleByNameAndProductId) {
   status.clear();
   EXPECT_EQ(resolver->findChipCapsByProductID(0, status), nullptr);
   EXPECT_EQ(status.code, code::unknownModel);
+}
+
+// A new range that nobody calibrates doesn't compile.
+TEST(Capabilities, RangesNeedTheirCalibration) {
+  tDeviceCaps caps = capsOf("PXIe-R826");
+  EXPECT_EQ(findUncalibratedRange(caps), nullptr);
+  std::vector<tCalRange> ranges(caps.calibration.ranges.begin(), caps.calibration.ranges.end());
+  caps.calibration.ranges = ranges;
+  ranges[0].source = {};  // of the widest
+  EXPECT_EQ(findUncalibratedRange(caps), nullptr);
+  ranges[2].source = {};
+  EXPECT_STREQ(findUncalibratedRange(caps), "an input range without duty cycles");
+  ranges.pop_back();
+  caps.calibration.ranges = std::span(ranges).subspan(1);
+  EXPECT_STREQ(findUncalibratedRange(caps), "an input range without calibration limits");
 }
 
 // A slip in a record that no single test of a family would notice.

@@ -12,10 +12,6 @@ using tAccessor = tYurekFlashAccessor;
 namespace {
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tYurekFlashAccessor";
 constexpr u32 kInputs = 1, kMode = 0;  // subsystem; plain gain and offset
-constexpr tInterval kRanges[] = {{{-10, 0, unit::volts}, {10, 0, unit::volts}},
-                                 {{-5, 0, unit::volts}, {5, 0, unit::volts}},
-                                 {{-2, 0, unit::volts}, {2, 0, unit::volts}},
-                                 {{-1, 0, unit::volts}, {1, 0, unit::volts}}};
 }  // namespace
 
 void tAccessor::initialize(nQXMRL120::tDriverProxy& driver, const nOSTRALP100::tDeviceCaps& record, bool isSimulated,
@@ -35,15 +31,15 @@ bool tAccessor::select(i32 area, bool isThere, u32 line, Status& status) {
   return status.isNotFatal();
 }
 bool tAccessor::hasConstant(u32 channel, u32 range) const {
-  return caps && channel < caps->input->converterCount && range < std::size(kRanges);
+  return caps && channel < caps->input->converterCount && range < caps->calibration.ranges.size();
 }
 f32 tAccessor::read(u32 kind, i32 area, u32 channel, u32 range, u32 line, Status& status) {
   if (!select(area, hasConstant(channel, range), line, status)) return 0;
-  return storage.readCalConstant<f32>(kind, kInputs, channel, kRanges[range], kMode, status);
+  return storage.readCalConstant<f32>(kind, kInputs, channel, caps->calibration.ranges[range].interval, kMode, status);
 }
 void tAccessor::write(u32 kind, i32 area, u32 channel, u32 range, f32 value, u32 line, Status& status) {
   if (!select(area, hasConstant(channel, range), line, status)) return;
-  storage.writeCalConstant(kind, channel, kRanges[range], kMode, value, status);
+  storage.writeCalConstant(kind, channel, caps->calibration.ranges[range].interval, kMode, value, status);
 }
 
 f32 tAccessor::getAIGainCalConstant(i32 area, u32 channel, u32 range, Status& status) {
@@ -70,14 +66,13 @@ void tAccessor::setTrimPotValues(i32 area, std::span<const u8> values, Status& s
 
 void tAccessor::writeDefaultConstants(Status& status) {
   constexpr u32 nominal = 1;  // between maximum and minimum
-  if (!caps) raise(status, {code::notFound});
-  for (u32 range = 0; range < std::size(kRanges) && status.isNotFatal(); ++range) {
-    const auto* limits = nOSTRALP100::tCalRanges::findRange(caps->calibration.ranges, kRanges[range], status);
-    if (!limits) return raise(status, {code::notFound});
+  if (!caps) return raise(status, {code::notFound});
+  for (u32 range = 0; range < caps->calibration.ranges.size() && status.isNotFatal(); ++range) {
+    const auto& limits = caps->calibration.ranges[range];
     for (u32 channel = 0; channel < caps->input->converterCount; ++channel) {
       constexpr i32 area = value::externalCalibrationArea;
-      setAIGainCalConstant(area, channel, range, static_cast<f32>(limits->gain[nominal]), status);
-      setAIOffsetCalConstant(area, channel, range, static_cast<f32>(limits->offset[nominal]), status);
+      setAIGainCalConstant(area, channel, range, static_cast<f32>(limits.gain[nominal]), status);
+      setAIOffsetCalConstant(area, channel, range, static_cast<f32>(limits.offset[nominal]), status);
     }
   }
 }

@@ -15,13 +15,6 @@ constexpr f64 kDutyCycles[tHCalSWCalibrationLib::kLinearityPoints] = {
     3.45, 50,    96.55, 53.91, 6.19,  46.09, 93.81, 57.73, 9.02,  42.27, 90.98, 61.46, 11.94, 38.54, 88.06,
     65.1, 14.95, 34.9,  85.05, 68.65, 18.05, 31.35, 81.95, 72.11, 21.24, 27.89, 78.76, 75.48, 24.52};
 
-constexpr struct {  // two voltages of the source that lie well inside the range
-  tInterval range;
-  f64 frequency, high, low;
-} kSmallerRanges[] = {{{{-5, 0, unit::volts}, {5, 0, unit::volts}}, 22000, 70, 30},
-                      {{{-2, 0, unit::volts}, {2, 0, unit::volts}}, 30000, 58, 42},
-                      {{{-1, 0, unit::volts}, {1, 0, unit::volts}}, 35000, 54, 46}};
-
 bool isPrime(u32 number) {
   for (u32 divisor = 2; divisor * divisor <= number; ++divisor)
     if (number % divisor == 0) return false;
@@ -89,9 +82,11 @@ void tIsolatedInputCalibrator::calibrateRanges(std::span<const f64> volts, Statu
   library->measureAtDutyCycle(volts, {kReferenceFrequency, 50}, getSampleCount(kReferenceFrequency, status), status);
   library->measureDutyCycleSpan({kLinearityFrequency, 90}, {kLinearityFrequency, 10},
                                 getSampleCount(kLinearityFrequency, status), status);
-  for (const auto& [range, frequency, high, low] : kSmallerRanges) {
-    library->measureDutyCyclePair(range, {frequency, high}, {frequency, low}, getSampleCount(frequency, status),
-                                  status);
+  for (const nOSTRALP100::tCalRange& range : caps->calibration.ranges) {
+    const auto& [frequency, high, low] = range.source;
+    if (frequency == 0) continue;
+    library->measureDutyCyclePair(range.interval, {frequency, high}, {frequency, low},
+                                  getSampleCount(frequency, status), status);
   }
   library->switchSourceOff(status);
 }
