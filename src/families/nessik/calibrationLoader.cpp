@@ -9,6 +9,7 @@ constexpr u32 kChannels = 6;
 constexpr u32 kNominalGains[] = {10745807, 8539603, 8514437, 10703864};  // of each range
 constexpr u32 kRanges = std::size(kNominalGains);
 
+constexpr u16 kHighestClockCode = 0xFFF;
 constexpr Field<u16> kClockCode{.base = 28, .file = kSource};
 constexpr Field<u32, 2> kGain{.base = 62, .axes = {{{8 * kRanges, kChannels}, {8, kRanges}}}, .file = kSource};
 constexpr Field<i32, 2> kOffset{.base = 66, .axes = kGain.axes, .file = kSource};
@@ -50,6 +51,8 @@ void tNessikCalibrationLoader::fillDefaultConstants(Status& status) {
   }
   kOffset.fill(external, 0, status);
   kChargeScaler.fill(external, 1, status);
+  const u16 code = kClockCode.get(external, {}, status);  // stays, unless the area was never read or is erased
+  if (code == 0 || code > kHighestClockCode) kClockCode.set(external, {}, kNominalVCXOCode, status);
 }
 
 static const auto registration = registered<tNessikCalibrationLoader>("nOSTRA100::tNessikCalibrationLoader");

@@ -27,6 +27,25 @@ TEST(NessikLoader, KeepsEachConstantInItsPlace) {
   EXPECT_EQ(nessik.device->memory.bytes, fresh);
 }
 
+TEST(NessikLoader, DefaultsAreCompleteWithoutTheModulesOwn) {
+  tLoaded<tLoader> nessik("PXIe-R594");
+  auto& [device, status, storage, loader] = nessik;
+  const auto getDefaultClock = [&](i32 loaded) {
+    Status own;
+    loader.loadFromEEPROM(storage, false, own);
+    EXPECT_EQ(own.code, loaded);
+    loader.writeDefaultConstants(status);
+    return loader.getVCXOCalDacValue(kExternal, status);
+  };
+  device->fail(kRuntimeMsgReadBlock, -123);
+  EXPECT_EQ(getDefaultClock(-123), kNominalVCXOCode);
+
+  const auto area = device->memory.area(kExternal);
+  std::fill_n(device->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
+  writeCalBlob(device->getGUID(), {}, {}, status);
+  EXPECT_EQ(getDefaultClock(code::coefficientReplaced), kNominalVCXOCode);
+}
+
 TEST(NessikLoader, RefusesWhatItDoesNotHave) {
   tLoaded<tLoader> nessik("PXIe-R594");
   const i32 refused[] = {
