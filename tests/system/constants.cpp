@@ -2,6 +2,7 @@
 #include "host/models.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "qxmiorlp/deviceCaps.h"
+#include "tests/qxmior/cal/clock.h"
 #include "tests/system/fixture.h"
 
 namespace {
@@ -48,8 +49,9 @@ TEST(ErasedModules, WorkWithTheStoresConstants) {
 
 TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
   for (const tModelUse& use : kModelUses) {
-    if (std::ranges::none_of(std::array{"PXIe-R572", "PXIe-R814", "PXIe-R821", "PXIe-R838", "PXIe-R857", "PXIe-R872"},
-                             [&](const char* model) { return use.model == model; }))
+    if (std::ranges::none_of(
+            std::array{"PXIe-R571", "PXIe-R572", "PXIe-R814", "PXIe-R821", "PXIe-R838", "PXIe-R857", "PXIe-R872"},
+            [&](const char* model) { return use.model == model; }))
       continue;
     SCOPED_TRACE(use.model);
     const tPlugged module(use.model, u"Dev1", false);
@@ -57,5 +59,25 @@ TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
     plugInErased(module, status);
     useFirstChannel(module, use, used);
     EXPECT_EQ(used.code, code::coefficientReplaced) << describe(used);
+  }
+}
+
+TEST(ErasedModules, CanBeCalibratedFromOutside) {
+  for (const tModelUse& use : kModelUses) {
+    if (!use.calibrate) continue;
+    SCOPED_TRACE(use.model);
+    const tFastClock clock;
+    const tPlugged module(use.model, u"Dev1", false);
+    Status status, used;
+    plugInErased(module, status);
+    {
+      nQXMRL120::tDeviceHost host(module->getGUID(), status);
+      tCalibratingTool(*module, *host.getClient(), status).calibrate(use.calibrate);
+    }
+    EXPECT_TRUE(status.isNotFatal()) << describe(status);
+    if (use.model == "PXIe-R904" || use.inputs.takesRatios) continue;  // no tasks; one excitation of many
+    const f64 level = use.inputs.types.empty() ? 5 : use.inputs.level;
+    EXPECT_NEAR(useFirstChannel(module, use, used), level, 1e-3 * level);
+    EXPECT_EQ(used.code, 0) << describe(used);
   }
 }

@@ -13,10 +13,9 @@ struct AreaImage {
   u32 layoutSize = 0;                 // bytes that the family knows
   bool isWhole = false;               // has whatever follows them in the area, too
 
-  // All bits of erased flash are set. The stamps at its begin may have been written since: date and temperature, on
-  // some modules the next date, too.
+  // All bits of erased flash are set. Date and temperature at its begin may have been written since.
   bool isErased() const {
-    constexpr std::size_t stamps = 24;
+    constexpr std::size_t stamps = 12;
     const auto constants = std::span(bytes).subspan(std::min(stamps, bytes.size()));
     return !constants.empty() && std::ranges::count(constants, std::byte{0xFF}) == std::ssize(constants);
   }

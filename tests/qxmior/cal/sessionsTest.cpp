@@ -1,4 +1,5 @@
 // Sessions in which nothing was adjusted, with every model.
+#include "qxmior/cal/calibrationBlob.h"
 #include "tests/families/session.h"
 
 namespace nOSTRA100 {
@@ -18,6 +19,24 @@ TEST(Sessions, CanBeCancelledAtOnce) {
     EXPECT_TRUE(session.device->memory.bytes == before) << caps->model;
     EXPECT_EQ(session.open(), 0) << caps->model;
     EXPECT_EQ(session.close(), 0) << caps->model;
+  }
+}
+
+TEST(Sessions, WithoutAnAdjustmentDontHideThatAModuleWasErased) {
+  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
+    const bool keepsSingleConstants = std::ranges::any_of(std::array{"PXIe-R812", "PXIe-R826", "PXIe-R869"},
+                                                          [&](const char* model) { return caps->model == model; });
+    if (!caps->calibration.external || keepsSingleConstants) continue;
+    tAnySession session(caps->model);
+    for (const i32 id : {value::externalCalibrationArea, value::selfCalibrationArea}) {
+      const auto area = session.device->memory.area(id);
+      std::fill_n(session.device->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
+    }
+    writeCalBlob(session.device->getGUID(), {}, {}, session.status);
+    for (i32 attempt = 0; attempt < 2; ++attempt) {
+      const i32 opened = session.open(), closed = session.close();
+      EXPECT_EQ(std::max(opened, closed), code::coefficientReplaced) << caps->model << " " << attempt;
+    }
   }
 }
 
