@@ -1,4 +1,4 @@
-// Modules whose calibration areas were erased and not written again.
+// Modules that have lost calibration constants: their flash was erased and not written again, or is damaged.
 #include "host/models.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "qxmiorlp/deviceCaps.h"
@@ -79,5 +79,24 @@ TEST(ErasedModules, CanBeCalibratedFromOutside) {
     const f64 level = use.inputs.types.empty() ? 5 : use.inputs.level;
     EXPECT_NEAR(useFirstChannel(module, use, used), level, 1e-3 * level);
     EXPECT_EQ(used.code, 0) << describe(used);
+  }
+}
+
+TEST(DamagedModules, MeasureWithTheRestOfTheirConstants) {
+  const struct {
+    u32 place;                                                      // of a constant of the converter of ai0, for 10 V
+    f64 tolerance;                                                  // volts
+  } cases[] = {{37, 0.12}, {165, 0.12}, {329, 1e-6}, {341, 1e-6}};  // offset, gain, terms of second and fifth order
+  const tModelUse& use = *std::ranges::find(kModelUses, "PXIe-R821", &tModelUse::model);
+  const tPlugged module(use.model, u"Dev1", false);
+  const auto good = module->memory.bytes;
+  for (const auto& [place, tolerance] : cases) {
+    SCOPED_TRACE(place);
+    module->memory.bytes = good;
+    const u32 area = module->memory.area(value::selfCalibrationArea).address;
+    std::fill_n(module->memory.bytes.begin() + area + place, 4, std::byte{0xFF});
+    Status status;
+    EXPECT_NEAR(useFirstChannel(module, use, status), use.inputs.level, tolerance);
+    EXPECT_EQ(status.code, code::coefficientReplaced);
   }
 }
