@@ -164,6 +164,7 @@ f64 tPXIe_QVCorvikDeviceExpert::getNextDelay(u32 converter, std::span<const u32>
 }
 
 void tPXIe_QVCorvikDeviceExpert::fillConstants(bool isNominal, Status& status) {
+  constexpr u32 erased = 0xFFFFFFFF;
   std::vector<u32> gains{5368709, 5368709, 1u << 22}, offsets(3);
   if (!isNominal) {
     const u32 mode = static_cast<u32>(nOSTRA100::translateTimingMode(static_cast<i32>(scan->getSpeed().code), status));
@@ -176,6 +177,7 @@ void tPXIe_QVCorvikDeviceExpert::fillConstants(bool isNominal, Status& status) {
       gains[i] = storage.readCalConstant<u32>(storage::linearityC1OrGain, 1, i, range, mode, status);
       offsets[i] = storage.readCalConstant<u32>(storage::linearityC0OrOffset, 1, i, range, mode, status);
     }
+    if (std::ranges::count(gains, erased) == std::ssize(gains)) raise(status, {code::coefficientReplaced});
   }
   if (status.isFatal()) return;
   channelInterface.record.gains = gains;
