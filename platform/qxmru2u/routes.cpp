@@ -9,7 +9,7 @@
 namespace nQXMRU220 {
 namespace {
 constexpr char kSupervisor[] = "nQXMRU220::tRouteSupervisor";
-const Env kDeviceSide(2);
+const Env kDeviceSide = eEnvironment::deviceSide;
 
 struct tStanding {
   std::mutex guard;

@@ -2,13 +2,15 @@
 // Names of resources, and the base of every settings record.
 #include "platform/qxmdbgu/status.h"
 
+enum class eEnvironment : u32 { hostProcess = 1, deviceSide };  // where a supervisor runs
+
 namespace nQXMRL100 {
 struct tEnvironmentID {
-  u32 kind = 0;   // 1 supervisor of the component in a host process, 2 device side
+  eEnvironment kind = {};
   u32 place = 0;  // 10 (this computer) or 11 (another host)
   std::string hostname;
   tEnvironmentID() = default;
-  explicit tEnvironmentID(u32 kind) : kind(kind) {}
+  tEnvironmentID(eEnvironment kind) : kind(kind) {}
   void setHostname(std::string_view value) { hostname = value; }
 };
 

@@ -10,7 +10,7 @@ class tTransfer : public Interface {  // one settings record, in the task's stor
  public:
   tTransfer(const char* supervisor, nQXMSEL200::iStreamFlavor* flavor) : supervisor(supervisor) {
     terminal.setStreamFlavor(flavor);
-    terminal.setEnvironment(kDeviceSide);
+    terminal.setEnvironment(eEnvironment::deviceSide);
   }
   void initialize(nQXMEL200::iTaskFacade* facade, const Guid& device, u32 simulated, u32 streamCode, u32 timingEngineID,
                   Status& status) override {
@@ -18,7 +18,7 @@ class tTransfer : public Interface {  // one settings record, in the task's stor
     if (status.isFatal()) return;
     values.device = device, values.simulated = simulated;
     values.streamCode = streamCode, values.timingEngineID = timingEngineID;
-    manager.bind(*facade, kDeviceSide.kind, supervisor, status);
+    manager.bind(*facade, eEnvironment::deviceSide, supervisor, status);
     terminal.setPrimitiveID(manager.getID());
   }
   void commit(Status& status) override { manager.commit(status); }
@@ -59,7 +59,6 @@ class tTransfer : public Interface {  // one settings record, in the task's stor
  private:
   void add(Adder& list, u32 action, Status& status) { manager.addOperation(list, action, status); }
 
-  inline static const Env kDeviceSide{2};
   const char* const supervisor;
   tTransferValues& values = manager.record.transfer;
   nQXMSEL200::tTerminal terminal;

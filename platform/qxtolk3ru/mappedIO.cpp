@@ -38,7 +38,8 @@ const nQXORB100::tClassImplementation registrations[]{
 }  // namespace
 }  // namespace nQXTOLK3R100
 
-void nQXTOLK3X100::tMappedIOSettingsManager::initialize(nQXMEL200::iTaskFacade* facade, const Env&, const Env& kind1,
+void nQXTOLK3X100::tMappedIOSettingsManager::initialize(nQXMEL200::iTaskFacade* facade, const Env&,
+                                                        const Env& hostProcess,
                                                         const nQXMRL100::tGeneralIdentifier& identifier, u32,
                                                         Status& status) {
   if (!facade) status.mergeCode(code::notFound);

@@ -32,9 +32,9 @@ struct tMappedIOSettings : tSettingsRecord<tMappedIOSettings> {
 namespace nQXTOLK3X100 {
 class tMappedIOSettingsManager {
  public:
-  // The record belongs to a supervisor of the host process, hence to the environment of kind 1. Reserves the id.
-  void initialize(nQXMEL200::iTaskFacade*, const Env& kind2, const Env& kind1, const nQXMRL100::tGeneralIdentifier&,
-                  u32 simulated, Status&);
+  // The record belongs to a supervisor of the host process, hence to its environment. Reserves the id.
+  void initialize(nQXMEL200::iTaskFacade*, const Env& deviceSide, const Env& hostProcess,
+                  const nQXMRL100::tGeneralIdentifier&, u32 simulated, Status&);
   u32 getRuntimePrimitiveID() const { return manager.getID(); }
   void deploy(Status& status, u32 /*mode*/) { manager.commit(status); }
   void remove(Status& status) { manager.remove(status); }

@@ -12,12 +12,12 @@ class tSettingsManager {  // T: a settings record, which the owner fills in plac
   tSettingsManager(const tSettingsManager&) = delete;
   ~tSettingsManager() { release(); }
 
-  void bind(nQXMEL200::iTaskFacade& facade, u32 environmentKind, std::string_view supervisorClass, Status& status) {
+  void bind(nQXMEL200::iTaskFacade& facade, const Env& given, std::string_view supervisorClass, Status& status) {
     const u32 reserved = facade.reservePrimitiveID(status);
     if (status.isFatal()) return;
     release();
     store = &facade;
-    environment = Env(environmentKind);
+    environment = given;
     supervisor = supervisorClass;
     id = reserved;
     record.setRuntimePrimitiveID(id);

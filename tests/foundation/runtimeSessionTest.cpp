@@ -66,7 +66,7 @@ TEST(RuntimeSession, TalksToItsSupervisor) {
 
   tRecord record;
   record.factor = 3;
-  session.open("", record, "test::tMultiplier", nQXMRL100::tEnvironmentID(1), status);
+  session.open("", record, "test::tMultiplier", eEnvironment::hostProcess, status);
   session.program(status);
   session.program(status);
   EXPECT_EQ(std::get<0>(session.call<u32>(77, status, u32{5})), 15u);
@@ -74,7 +74,7 @@ TEST(RuntimeSession, TalksToItsSupervisor) {
   session.callInto(reply, 77, status, u32{2});
   EXPECT_EQ(reply[0], std::byte{6});
   record.factor = 4;
-  session.update(record, nQXMRL100::tEnvironmentID(1), status);
+  session.update(record, eEnvironment::hostProcess, status);
   EXPECT_EQ(std::get<0>(session.call<u32>(77, status, u32{5})), 20u);
   EXPECT_EQ(status.code, 0);
 
@@ -89,7 +89,7 @@ TEST(RuntimeSession, FailuresLeaveNothingBehind) {
   Status status;
   tRecord record;
   RuntimeSession session;
-  session.open("", record, "test::tMultiplier", nQXMRL100::tEnvironmentID(1), status);
+  session.open("", record, "test::tMultiplier", eEnvironment::hostProcess, status);
   programCode = -123;
   session.program(status);
   programCode = 0;
@@ -98,7 +98,7 @@ TEST(RuntimeSession, FailuresLeaveNothingBehind) {
   session.program(status);  // it can be tried again
   EXPECT_EQ(status.code, 0);
 
-  session.open("", record, "test::tUnknown", nQXMRL100::tEnvironmentID(1), status);  // replaces the first
+  session.open("", record, "test::tUnknown", eEnvironment::hostProcess, status);  // replaces the first
   session.program(status);
   EXPECT_EQ(status.code, code::notFound);
   EXPECT_EQ(session.getState(status = Status()), runtimeState::notReserved);
@@ -112,7 +112,7 @@ TEST(RuntimeSession, EndsWithItsModule) {
   record.device = module->getGUID();
   RuntimeSession session;
   const auto openAndProgram = [&] {
-    session.open("", record, "test::tMultiplier", nQXMRL100::tEnvironmentID(1), status);
+    session.open("", record, "test::tMultiplier", eEnvironment::hostProcess, status);
     session.program(status);
   };
   openAndProgram();

@@ -108,7 +108,7 @@ class tFendraDeviceExpert : public tFamilyDeviceExpert<tFendra> {
 
 void tFendraDeviceExpert::bindRecord(Status& status) {
   tFamilyDeviceExpert<tFendra>::bindRecord(status);
-  faultDetection.bind(*context, 2, "nOSTRA100::tFendraFaultDetectionSupervisor", status);
+  faultDetection.bind(*context, eEnvironment::deviceSide, "nOSTRA100::tFendraFaultDetectionSupervisor", status);
   faultDetection.record.device = binding.device;
   faults.bind(*context, faultDetection.getID(), scanlist);
 }

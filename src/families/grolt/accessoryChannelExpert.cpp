@@ -31,7 +31,7 @@ class tGroltSmartAccChannelExpert : public tAccChannelExpert {
                                   Status& status) override {
     tAccChannelExpert::initializeAccessoryChannel(name, channel, shared, status);
     if (status.isFatal()) return;
-    settings.bind(*shared.context, 2, "nOSTRA100::tGroltAccessorySupervisor", status);
+    settings.bind(*shared.context, eEnvironment::deviceSide, "nOSTRA100::tGroltAccessorySupervisor", status);
     settings.record.identifier = {shared.device, componentID::calibrationAccessory, 0};
     settings.record.accessoryPrimitiveID = static_cast<i32>(shared.supervisorID);
     auto* number = dynamic_cast<iPXIe_QVChannelExpertAccessor*>(moduleChannel);

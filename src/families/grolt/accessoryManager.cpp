@@ -70,8 +70,8 @@ void tManager::getChannelEntry(const Wide& channels, std::vector<Wide>& names, S
 void tManager::openRuntime(Status& status) {
   tGroltAccessoryConfigurationSettings settings;
   settings.identifier = {driver->getDeviceGUID(status), componentID::calibrationAccessory, 0};
-  session.open(driver->getHostname(status), settings, "nOSTRA100::tGroltAccessorySupervisor",
-               nQXMRL100::tEnvironmentID(2), status);
+  session.open(driver->getHostname(status), settings, "nOSTRA100::tGroltAccessorySupervisor", eEnvironment::deviceSide,
+               status);
 }
 void tManager::release(Status& status) {
   withOwnStatus(status, [&](Status& own) { session.call<>(kRuntimeMsgReleaseAccessory, own); });

@@ -23,7 +23,7 @@ class tHalvekTimingExpert : public tPXIe_QV_AISampleLevelTimingExpert {
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& given,
                   Status& status) override {
     Base::initialize(owner, std::move(configuration), terminals, device, given, status);
-    if (status.isNotFatal()) engine.bind(*owner, 2, caps->input->timingSupervisor, status);
+    if (status.isNotFatal()) engine.bind(*owner, eEnvironment::deviceSide, caps->input->timingSupervisor, status);
   }
   u32 getTimingControllerID(Status&) override { return engine.getID(); }
   f64 getMaximumSampleClockRate(Status& status) override {

@@ -11,7 +11,7 @@ class tLumikCJCOnDemandDataTransferExpert : public tPXIe_QV_AIOnDemandDataTransf
     if (!module) status.mergeCode(code::wrongClass);
     if (status.isFatal()) return;
     memoryMapping = {.buffered = false};  // no register of the chip holds this value
-    settings.bind(*store, 2, "nOSTRA100::tLumikCJCImmediateTransferSupervisor", status);
+    settings.bind(*store, eEnvironment::deviceSide, "nOSTRA100::tLumikCJCImmediateTransferSupervisor", status);
     bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
     settings.record.peer.identifier = {device->getDeviceGUID(), componentID::accessory, 1};
     settings.record.peer.mappedIOPeerID = module->getChannelInterfaceRuntimeID();

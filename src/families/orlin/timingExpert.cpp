@@ -38,9 +38,9 @@ void tPXIe_QV_DSATimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDevi
   terminals.getFullName(Wide(terminal::syncPulse), device, name, status);
   syncPulseTerminal.initializeValues(name, status);
 
-  engineSettings.bind(*owner, 2, caps->input->timingSupervisor, status);
+  engineSettings.bind(*owner, eEnvironment::deviceSide, caps->input->timingSupervisor, status);
   engineSettings.record.peer.identifier = {device, componentID::inputTimingController, 0};
-  counterTask.bind(*owner, 1, "nOSTRA100::tCounterTaskSupervisor", status);
+  counterTask.bind(*owner, eEnvironment::hostProcess, "nOSTRA100::tCounterTaskSupervisor", status);
   counterTask.record.device = device;
   counterTask.record.counterName = u"_ctr3";
   counterTask.record.pulseTicks = kPulseTicks;

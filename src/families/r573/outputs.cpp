@@ -261,7 +261,8 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
  protected:
   void registerAttributes(Status& status) override { initR573AOResamplingDeviceAttributeRanges(map, status); }
   void bindRecord(Status& status) override {  // the module's inputs have a supervisor of their own
-    channelInterface.bind(*context, 2, "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor", status);
+    channelInterface.bind(*context, eEnvironment::deviceSide, "nOSTRA100::tPXIe_R573AOChannelInterfaceSupervisor",
+                          status);
     channelInterface.record.tail.identifier = {binding.device, componentID::outputChannelInterface, 0};
     channelInterface.record.tail.simulated = binding.isSimulated;
   }

@@ -108,7 +108,7 @@ void tAORefactorDeviceExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevice
   nQXMRL120::tDriverProxy driver(binding.device, binding.hostname, status);
   calibration->initialize(driver, *binding.caps, binding.isSimulated, status);
   calibration->loadCalibrationData(status);
-  converters.bind(*context, 2, classes.dac, status);
+  converters.bind(*context, eEnvironment::deviceSide, classes.dac, status);
   reported.bind(*context, converters.getID(), scanlist);
   groundReference.bind(*context, converters.getID());
   initializeTransfers(status);

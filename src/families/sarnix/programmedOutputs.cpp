@@ -3,7 +3,7 @@
 namespace nOSTRAX100 {
 void tImmediateOutput::bindSettings(Status& status) {
   const nOSTRALP100::tAOClasses& classes = device->getCaps()->output->classes;
-  settings.bind(*store, 2, classes.immediate, status);
+  settings.bind(*store, eEnvironment::deviceSide, classes.immediate, status);
   settings.record.word0 = 2;
   settings.record.word2 = 1;
   settings.record.name = classes.immediateFactory;
@@ -25,11 +25,11 @@ void tMemoryMappedOutput::commit(Status& status) {
   device->getScanlist()->getChannelNumbers(mappedSettings.record.registerIndices, status);
   mappedIO.deploy(status, 1);
   mappedSettings.commit(status, 1);
-  describeStream(mappedSettings.getID(), 1);
+  describeStream(mappedSettings.getID(), eEnvironment::hostProcess);
 }
 
 void tFIFOOutput::bindSettings(Status& status) {
-  settings.bind(*store, 2, device->getCaps()->output->classes.fifo, status);
+  settings.bind(*store, eEnvironment::deviceSide, device->getCaps()->output->classes.fifo, status);
   settings.record.word0 = 2;
   settings.record.timingPeerID = timing->getTimingControllerID(status);
 }

@@ -11,9 +11,10 @@ void tSinglePointOutput::bindSettings(Status& status) {
   const nOSTRALP100::tAOClasses& classes = device->getCaps()->output->classes;
   const Guid& id = device->getDeviceGUID();
   const u32 isSimulated = device->isSimulated();
-  settings.bind(*store, 2, classes.singlePoint, status);
+  settings.bind(*store, eEnvironment::deviceSide, classes.singlePoint, status);
   bindMappedSettings(classes.mappedSinglePoint, kOutputMappedIO, status);
-  streamMappedIO.initialize(store, Env(2), Env(1), {id, kSubsystemWithStreamCircuitMappedIO, 6}, isSimulated, status);
+  streamMappedIO.initialize(store, eEnvironment::deviceSide, eEnvironment::hostProcess,
+                            {id, kSubsystemWithStreamCircuitMappedIO, 6}, isSimulated, status);
   settings.record.identifier = {id, componentID::outputSinglePointController, 0};
   settings.record.simulated = mappedSettings.record.simulated = isSimulated;
   mappedSettings.record.mappedIOPeerID = mappedIO.getRuntimePrimitiveID();
@@ -31,7 +32,7 @@ void tSinglePointOutput::commit(Status& status) {
   mappedSettings.record.controller = controller;
   isMapped ? streamMappedIO.deploy(status, 0) : streamMappedIO.remove(status);
   commitMappedSettings(isMapped, status, 1);
-  isMapped ? describeStream(mappedSettings.getID(), 1) : describeStream(settings.getID());
+  isMapped ? describeStream(mappedSettings.getID(), eEnvironment::hostProcess) : describeStream(settings.getID());
   if (!sampleClock) sampleClock = std::make_unique<tWaitForNextSampleClockExpert>();
   sampleClock->bind(store, getStreamPrimitiveID());
 }

@@ -39,7 +39,7 @@ void tAORefactorTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::tDevic
   pauseTrigger.initialize(context, Wide(terminal::ao::pauseTrigger), comparator, status);
   initAORefactorTimingAttributeRanges(map, status);
 
-  controller.bind(*owner, 2, caps->output->engineSupervisor, status);
+  controller.bind(*owner, eEnvironment::deviceSide, caps->output->engineSupervisor, status);
   controller.record.identifier = {device, componentID::outputTiming, 0};
   controller.record.simulated = isSimulated;
   rateChange.initialize(*owner, {controller.getID(), kRuntimeMsgChangeOutputDivisor},

@@ -100,7 +100,7 @@ class tZaphelCalAITimingExpert : public tTimingExpert, public virtual iPXIe_QVTi
 void tZaphelCalAITimingExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDeviceObjectRef configuration,
                                           nQXMRU220::iTerminalUtilities& terminals, const Guid& device,
                                           const nOSTRALP100::tDeviceCaps& givenCaps, Status& status) {
-  engine.bind(*task, 2, givenCaps.input->timingSupervisor, status);
+  engine.bind(*task, eEnvironment::deviceSide, givenCaps.input->timingSupervisor, status);
   tTimingExpert::initialize(task, configuration, terminals, device, givenCaps, kInputTimingAttributes,
                             terminal::anyEngine::sampleClock, status);
   map.registerAttributes(status, sampleMode, samplesPerChannel, sampleTimingType, maximumRate, retrigger,

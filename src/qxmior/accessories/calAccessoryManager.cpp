@@ -169,7 +169,7 @@ void tManager::openRuntime(Status& status) {
   settings.identifier = {device, componentID::calibrationAccessory, 0};
   settings.accessory = {device, componentID::accessory, 0};
   session.open(driver->getHostname(status), settings, "nOSTRA100::tCalAccessoryConfigurationSupervisor",
-               nQXMRL100::tEnvironmentID(2), status);
+               eEnvironment::deviceSide, status);
 }
 void tManager::ensureRuntimeCommitted(Status& status) {
   if (status.isNotFatal() && (!session.isOpen() || isRuntimeLost())) openRuntime(status);

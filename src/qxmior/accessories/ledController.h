@@ -18,7 +18,7 @@ class tBaseLEDController : public virtual nQXDCL100::iDeviceClient, public virtu
   void connect(Status& status);
   Guid module;
   std::string host;
-  nQXMRL100::tEnvironmentID environment{2};
+  nQXMRL100::tEnvironmentID environment{eEnvironment::deviceSide};
   RuntimeSession session;
 };
 }  // namespace nOSTRA100

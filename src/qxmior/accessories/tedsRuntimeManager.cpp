@@ -19,7 +19,7 @@ class tTEDSRuntimeManager::tSession : public RuntimeSession {
     tTEDSSettings record;
     record.identifier = {manager.device, manager.getComponent(), 0};
     record.channels = {channel};
-    open(manager.host, record, manager.caps->teds.supervisor, nQXMRL100::tEnvironmentID(2), status);
+    open(manager.host, record, manager.caps->teds.supervisor, eEnvironment::deviceSide, status);
     program(status);
     start(status);
   }

@@ -74,8 +74,8 @@ u32 tManager::getChannelIndex(const Wide& name, Status& status) const {  // kCha
 void tManager::openRuntime(Status& status) {
   tTroviAccessorySettings settings;
   settings.identifier = {driver->getDeviceGUID(status), componentID::calibrationAccessory, 0};
-  session.open(driver->getHostname(status), settings, "nOSTRA100::tTroviAccessorySupervisor",
-               nQXMRL100::tEnvironmentID(2), status);
+  session.open(driver->getHostname(status), settings, "nOSTRA100::tTroviAccessorySupervisor", eEnvironment::deviceSide,
+               status);
 }
 void tManager::release(Status& status) {
   withOwnStatus(status, [&](Status& own) { session.call<>(kRuntimeMsgReleaseAccessory, own); });

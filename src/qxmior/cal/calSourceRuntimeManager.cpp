@@ -9,7 +9,7 @@ namespace nOSTRA100 {
 void tCalSourceRuntimeManager::openRuntime(u32 instance, Status& status) {
   tCalSourceSettings settings;
   settings.identifier = {device, componentID::calibrationSource, instance};
-  session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", nQXMRL100::tEnvironmentID(2), status);
+  session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", eEnvironment::deviceSide, status);
   session.program(status);
   if (status.isFatal()) session.close(status);  // else it would count as open
 }

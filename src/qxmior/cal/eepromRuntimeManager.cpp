@@ -43,7 +43,7 @@ void tMIOEEPROMRuntimeManager::openRuntime(Status& status) {
   tEEPROMSettings settings;
   settings.identifier = {driver->getDeviceGUID(status), componentID::eeprom, 0};
   const std::string host = driver->getHostname(status);
-  nQXMRL100::tEnvironmentID environment(2);
+  nQXMRL100::tEnvironmentID environment(eEnvironment::deviceSide);
   environment.setHostname(host);
   session.open(host, settings, "nOSTRA100::tEEPROMSupervisor", environment, status);
   session.program(status);

@@ -17,7 +17,7 @@ u32 tSensorBoard::readValues(std::span<u32> values, u32 sensor, Status& status) 
   tTemperatureSensorSettings settings;
   settings.identifier = {device, componentID::temperatureSensor, 0};
   RuntimeSession session;
-  session.open(host, settings, caps->calibration.temperatureSupervisor, nQXMRL100::tEnvironmentID(2), status);
+  session.open(host, settings, caps->calibration.temperatureSupervisor, eEnvironment::deviceSide, status);
   session.program(status);
   std::vector<u32> reply(1 + values.size());  // a count, then the values
   session.callInto(std::as_writable_bytes(std::span(reply)), kRuntimeMsgReadTemperatureSensors, status,

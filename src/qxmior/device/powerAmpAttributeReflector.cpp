@@ -39,7 +39,7 @@ void tPowerAmpAttributeReflector::useSupervisor(u32 channel, Status& status) {
   if (!session.isOpen() || sessionChannel != channel) {
     tPowerAmpSettings settings;
     settings.identifier = {device, componentID::powerAmplifier, channel};
-    const nQXMRL100::tEnvironmentID environment(2);
+    const nQXMRL100::tEnvironmentID environment(eEnvironment::deviceSide);
     session.isOpen() ? session.update(settings, environment, status)
                      : session.open(host, settings, "nOSTRA100::tPowerAmpSupervisor", environment, status);
     sessionChannel = channel;

@@ -16,7 +16,7 @@ void tResamplingDSA_TCXORuntimeManager::initialize(nQXMRL120::tDriverProxy& chan
 void tResamplingDSA_TCXORuntimeManager::createRuntime(Status& status) {
   tResamplingDSA_TCXOSettings settings;
   settings.identifier = {device, componentID::timebaseCalibration, 0};
-  session.open(host, settings, "nOSTRA100::tResamplingDSA_TCXOSupervisor", nQXMRL100::tEnvironmentID(2), status);
+  session.open(host, settings, "nOSTRA100::tResamplingDSA_TCXOSupervisor", eEnvironment::deviceSide, status);
   session.program(status);
 }
 

@@ -73,7 +73,7 @@ void tAccDeviceExpert::initialize(iTaskFacade* context, nQXMHWCF100::tDeviceObje
   binding.context = context;
   binding.isSimulated = getConfigurationPropertyU64(object, deviceProperty::simulated, status) != 0;
   map.initialize(context, kAttributes);
-  settings.bind(*context, 2, "nOSTRA100::tAccSupervisor", status);
+  settings.bind(*context, eEnvironment::deviceSide, "nOSTRA100::tAccSupervisor", status);
   binding.supervisorID = settings.getID();
 }
 

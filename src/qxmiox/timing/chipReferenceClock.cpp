@@ -13,7 +13,7 @@ constexpr tReferenceClocks kClocks{.file = kFile, .onboardLine = 113, .known = k
 tTOLK3RefClkSubExpert::tTOLK3RefClkSubExpert(iTaskFacade& store, const tRouteContext& context,
                                              const nOSTRALP100::tTimebaseCaps& caps, Status& status)
     : tRefClkSubExpert(context, caps, status) {
-  loop.bind(store, 2, nQXTOLK3R100::nSupervisorNames::kPLLSupervisor, status);
+  loop.bind(store, eEnvironment::deviceSide, nQXTOLK3R100::nSupervisorNames::kPLLSupervisor, status);
   loop.record.identifier = {context.device, nQXTOLK3R100::nResourceNames::kPLLResource, 0};
 }
 

@@ -51,8 +51,9 @@ class tProgrammedDataTransferExpert : public tDataTransferExpert {
  protected:
   virtual void bindSettings(Status& status) = 0;  // in initialize: gives the records their places in the store
   void bindMappedSettings(std::string_view supervisor, const char* registers, Status& status) {
-    mappedSettings.bind(*store, 1, supervisor, status);
-    mappedIO.initialize(store, Env(2), Env(1), {device->getDeviceGUID(), registers, 0}, device->isSimulated(), status);
+    mappedSettings.bind(*store, eEnvironment::hostProcess, supervisor, status);
+    mappedIO.initialize(store, eEnvironment::deviceSide, eEnvironment::hostProcess,
+                        {device->getDeviceGUID(), registers, 0}, device->isSimulated(), status);
     mappedIO.setConciergePrimitiveSupervisorID(timing->getTimingControllerID(status), status);
   }
 
@@ -66,9 +67,9 @@ class tProgrammedDataTransferExpert : public tDataTransferExpert {
       mappedIO.remove(status);
     }
   }
-  void describeStream(u32 primitiveID, u32 environmentKind = 2) {
+  void describeStream(u32 primitiveID, const Env& environment = eEnvironment::deviceSide) {
     terminal.setPrimitiveID(primitiveID);
-    terminal.setEnvironment(Env(environmentKind));
+    terminal.setEnvironment(environment);
     terminal.setRawDataWidth(getSampleWidth() * device->getScanlist()->getNumberOfChannels());
   }
   u32 getSampleWidth() const {  // bytes

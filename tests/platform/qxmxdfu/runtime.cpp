@@ -38,7 +38,7 @@ class Runtime : public testing::Test {
     record.name = name;
     record.device = device;
     record.setRuntimePrimitiveID(runtime->reservePrimitiveID(status));
-    list->addPrimitive(record, supervisorClass, tEnvironmentID(1), status);
+    list->addPrimitive(record, supervisorClass, eEnvironment::hostProcess, status);
     return record;
   }
   void apply() {
@@ -158,7 +158,7 @@ TEST_F(Runtime, KeepsRecordsApartFromTheirOwners) {
 
   for (const char* name : {"second", "third"}) {
     a.name = name;
-    list->updatePrimitive(a, tEnvironmentID(1), 0, status);
+    list->updatePrimitive(a, eEnvironment::hostProcess, 0, status);
   }
   apply();
   EXPECT_EQ(takeJournal(), "a becomes second, second becomes third");
@@ -168,7 +168,7 @@ TEST_F(Runtime, KeepsRecordsApartFromTheirOwners) {
   EXPECT_TRUE(takeJournal().starts_with("third initialize"));
 
   a.setRuntimePrimitiveID(runtime->reservePrimitiveID(status));
-  list->updatePrimitive(a, tEnvironmentID(1), 1, status);  // never added
+  list->updatePrimitive(a, eEnvironment::hostProcess, 1, status);  // never added
   apply();
   EXPECT_EQ(takeCode(), code::notFound);
 }
@@ -179,8 +179,8 @@ TEST_F(Runtime, ChangesWhileProgrammed) {
   bringUp();
   takeJournal();
   const u32 c = add("c").getRuntimePrimitiveID();
-  list->removePrimitive(a, tEnvironmentID(1), status);
-  list->removePrimitive(a, tEnvironmentID(1), status);  // gone already
+  list->removePrimitive(a, eEnvironment::hostProcess, status);
+  list->removePrimitive(a, eEnvironment::hostProcess, status);  // gone already
   apply();
   EXPECT_EQ(state(), 4);
   EXPECT_EQ(takeJournal(), "a unwind, a unprogram, a release, a unresolve, a destroy");

@@ -126,7 +126,7 @@ TEST_F(tTransfers, MappedRegistersWhileProgrammed) {
   tMappedIOSettingsManager input;
   const nQXMRL100::tGeneralIdentifier identifier(module->getGUID(), nResourceNames::kSubsystemWithStreamCircuitMappedIO,
                                                  0);
-  input.initialize(&task, Env(2), Env(1), identifier, 0, status);
+  input.initialize(&task, eEnvironment::deviceSide, eEnvironment::hostProcess, identifier, 0, status);
   input.deploy(status, 0);
   task.bringUp();
   auto* supervisor = dynamic_cast<iMappedIOSupervisor*>(task.runtime->find(input.getRuntimePrimitiveID(), status));

@@ -143,7 +143,7 @@ class tTestDevice : public virtual iDeviceExpert,
       transfer.reset(factory::tDataTransferSubExpertFactory::createInputDataTransferSubExpert(2, status));
     }
     transfer->initialize(facade, id, 0, 0, 0, status);
-    recorder.bind(*facade, 1, "test::tRecorder", status);
+    recorder.bind(*facade, eEnvironment::hostProcess, "test::tRecorder", status);
     recorder.record.name = name;
     recorder.record.device = id;
     timing.add(attribute::sampleTimingType, value::sampleClock, facade);

@@ -61,7 +61,7 @@ struct tDeferredRoutingSupervisor : testing::Test {
     if (!id) {
       id = host.add(settings, kClass);
     } else {
-      host.changes->updatePrimitive(settings, nQXMRL100::tEnvironmentID(1), 0, host.status);
+      host.changes->updatePrimitive(settings, eEnvironment::hostProcess, 0, host.status);
     }
     return host.program();
   }

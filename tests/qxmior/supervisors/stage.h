@@ -81,7 +81,7 @@ struct tHost {
   }
   u32 add(nQXMRL100::iPrimitiveSettings& record, std::string_view supervisorClass) {
     record.setRuntimePrimitiveID(runtime->reservePrimitiveID(status));
-    changes->addPrimitive(record, supervisorClass, nQXMRL100::tEnvironmentID(1), status);
+    changes->addPrimitive(record, supervisorClass, eEnvironment::hostProcess, status);
     return record.getRuntimePrimitiveID();
   }
   u32 addMappedIO(std::string_view component) {

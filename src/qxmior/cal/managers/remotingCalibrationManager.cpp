@@ -17,7 +17,7 @@ void tRemotingCalibrationManager::initialize(nQXMRL120::tDriverProxy& device, St
 
 void tRemotingCalibrationManager::attach(Status& status) {
   if (isLoopbackHost(host, status)) raise(status, {code::internalInconsistency});
-  nQXMRL100::tEnvironmentID environment(1);
+  nQXMRL100::tEnvironmentID environment(eEnvironment::hostProcess);
   environment.setHostname(host);
   session.open(host, settings, "nOSTRA100::tRemotingCalibrationManagerSupervisor", environment, status);
   session.program(status);

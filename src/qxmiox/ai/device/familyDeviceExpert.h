@@ -78,7 +78,7 @@ class tFamilyDeviceExpert : public Family::Base {
  protected:
   virtual void registerAttributes(Status&) {}  // those that the base does not know
   virtual void bindRecord(Status& status) {    // to its supervisor and the device
-    channelInterface.bind(*this->context, 2, this->binding.caps->channelInterface, status);
+    channelInterface.bind(*this->context, eEnvironment::deviceSide, this->binding.caps->channelInterface, status);
     if constexpr (requires { channelInterface.record.tail; }) {
       channelInterface.record.tail.identifier = {this->binding.device, componentID::channelInterface, 0};
       channelInterface.record.tail.simulated = this->binding.isSimulated;

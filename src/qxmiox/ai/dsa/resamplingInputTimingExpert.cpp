@@ -21,8 +21,8 @@ void tResamplingDSA_AITimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100::
                                                const nOSTRALP100::tDeviceCaps& given, Status& status) {
   if (!given.input) status.mergeCode(code::notFound);
   if (status.isFatal()) return;
-  engineSettings.bind(*owner, 2, given.input->timingSupervisor, status);
-  if (!given.teds.supervisor.empty()) sensors.bind(*owner, 2, given.teds.supervisor, status);
+  engineSettings.bind(*owner, eEnvironment::deviceSide, given.input->timingSupervisor, status);
+  if (!given.teds.supervisor.empty()) sensors.bind(*owner, eEnvironment::deviceSide, given.teds.supervisor, status);
   tResamplingDSABaseTimingExpert::initialize(owner, std::move(configuration), terminals, device, given, status);
   if (status.isFatal() || !caps->input->triggers) return;
   referenceTrigger = std::make_unique<tReferenceTriggerExpert>();

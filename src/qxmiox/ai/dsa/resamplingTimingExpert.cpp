@@ -49,7 +49,8 @@ void tResamplingDSABaseTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF100:
   terminals.getFullName(Wide(terminal::syncPulse), device, name, status);
   syncPulseTerminal.initializeValues(name, status);
 
-  deferredRouting.bind(*owner, 1, "nOSTRA100::tUnknownTimingEngineDeferredRoutingSupervisor", status);
+  deferredRouting.bind(*owner, eEnvironment::hostProcess, "nOSTRA100::tUnknownTimingEngineDeferredRoutingSupervisor",
+                       status);
   deferredRouting.record.timingEngineID = engineSettings.getID();
   deferredRouting.record.productID = caps->productID;
   engineTerminals = std::make_unique<tUnknownTimingEngineDeferredRoutingRetrievalStrategy>(

@@ -24,7 +24,7 @@ template <class Family>
 class tInternalStreamDeviceExpert : public tFamilyDeviceExpert<Family> {
  protected:
   void bindRecord(Status& status) override {
-    this->channelInterface.bind(*this->context, 2, Family::supervisor, status);
+    this->channelInterface.bind(*this->context, eEnvironment::deviceSide, Family::supervisor, status);
     this->channelInterface.record.identifier = {this->binding.device, componentID::rawData, 0};
     this->stream->bind(this->channelInterface.getID());
     this->isChanged = 1;  // always

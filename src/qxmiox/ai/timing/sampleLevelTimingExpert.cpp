@@ -36,7 +36,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF
   if (status.isFatal()) return;
   if (filterLines) pauseFilterLine = filterLines->allocateLine(status);
   pauseTrigger.initialize(context, Wide(terminal::ai::pauseTrigger), comparator, status);
-  controller.bind(*owner, 2, caps->input->timingSupervisor, status);
+  controller.bind(*owner, eEnvironment::deviceSide, caps->input->timingSupervisor, status);
   controller.record.peer.identifier = {device, componentID::inputTimingController, 0};
   rateChange.initialize(*owner, {controller.getID(), kRuntimeMsgChangeInputDivisor},
                         map.getAttribute(attribute::timebaseRate, status), divisor, floorToU32, status);

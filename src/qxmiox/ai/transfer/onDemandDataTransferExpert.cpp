@@ -10,7 +10,7 @@ constexpr char kSource[] = "tPXIe_QV_AIOnDemandDataTransferExpert";
 constexpr i32 kLossless = 12555, kPacked = 12556;  // raw-data compression
 
 void tPXIe_QV_AIOnDemandDataTransferExpert::bindSettings(Status& status) {
-  settings.bind(*store, 2, device->getCaps()->input->immediateSupervisor, status);
+  settings.bind(*store, eEnvironment::deviceSide, device->getCaps()->input->immediateSupervisor, status);
   bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
   settings.record.peer.noSoftwareAction = mappedSettings.record.peer.noSoftwareAction = device->isSimulated();
   mappedSettings.record.peer.mappedIOPeerID = mappedIO.getRuntimePrimitiveID();

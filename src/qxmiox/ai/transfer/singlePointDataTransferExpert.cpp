@@ -8,7 +8,7 @@ constexpr char kSource[] = "tPXIe_QV_AI_HWTSPDataTransferExpert";
 constexpr u32 kLeast8941 = 10;
 
 void tPXIe_QV_AI_HWTSPDataTransferExpert::bindSettings(Status& status) {
-  settings.bind(*store, 2, device->getCaps()->input->singlePointSupervisor, status);
+  settings.bind(*store, eEnvironment::deviceSide, device->getCaps()->input->singlePointSupervisor, status);
   bindMappedSettings({}, nQXTOLK3R100::nResourceNames::kSubsystemWithStreamCircuitMappedIO, status);
   settings.record.identifier = {device->getDeviceGUID(), componentID::inputSinglePointController, 0};
   settings.record.simulated = mappedSettings.record.simulated = device->isSimulated();

@@ -25,7 +25,7 @@ void tResamplingDSABaseAOTimingExpert::initialize(iTaskFacade* owner, nQXMHWCF10
                                                   const nOSTRALP100::tDeviceCaps& given, Status& status) {
   if (!given.output) status.mergeCode(code::notFound);
   if (status.isFatal()) return;
-  engineSettings.bind(*owner, 2, given.output->engineSupervisor, status);
+  engineSettings.bind(*owner, eEnvironment::deviceSide, given.output->engineSupervisor, status);
   tResamplingDSABaseTimingExpert::initialize(owner, std::move(configuration), terminals, device, given, status);
   map.registerAttribute(attribute12540, status);
 }
