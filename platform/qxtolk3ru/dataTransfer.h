@@ -26,7 +26,7 @@ struct iDataTransferSubExpert {  //                                             
   virtual void setMemoryMapped(u32) = 0;
   virtual void setRequestSize(u32) = 0;
   virtual void setMaximumRequestSize(u32) = 0;
-  virtual void setSecondSize(u64) = 0;  // 8980 / 8981
+  virtual void setSecondSize(u64) = 0;  // attribute::inputSecondSize / attribute::outputSecondSize
   virtual u32 getStreamPrimitiveID() = 0;
   virtual u32 getValueOf9555() = 0;
   virtual u32 getValueOf9554() = 0;

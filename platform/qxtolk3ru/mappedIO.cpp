@@ -45,5 +45,5 @@ void nQXTOLK3X100::tMappedIOSettingsManager::initialize(nQXMEL200::iTaskFacade* 
   if (!facade) status.mergeCode(code::notFound);
   if (status.isFatal()) return;
   manager.record.identifier = identifier;
-  manager.bind(*facade, kind1.kind, nQXTOLK3R100::kSupervisor, status);
+  manager.bind(*facade, hostProcess, nQXTOLK3R100::kSupervisor, status);
 }

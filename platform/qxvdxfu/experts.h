@@ -52,8 +52,10 @@ struct iChannelExpert : virtual iAttributeProvider {
   virtual Object* getInterfaceOrAskParent(const Class&, Status&) = 0;
   virtual void exportUserDesiredValues(nQXORB100::iObjectWriter&, Status&) = 0;
 };
+// Directions of a scaler. Accessories and custom scales lie between a channel's own units and the user.
+inline constexpr u32 kCodeToUser = 0, kUnitsToCode = 1, kCodeToUnits = 2, kUserToCode = 3;
 struct iChannelExpertScaler : virtual Object {
-  virtual f64 scale(f64, u32 a, u32 direction, u32 b, u32* inverted, Status&) = 0;  // direction 0 to 3
+  virtual f64 scale(f64, u32 a, u32 direction, u32 b, u32* inverted, Status&) = 0;
 };
 
 struct iDeviceExpertAccessor : virtual Object {

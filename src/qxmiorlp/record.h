@@ -106,9 +106,9 @@ constexpr i32 terminalOf(text name) {
   const text signal = head == "CH" ? tail : head == "AI" || head == "TC" ? (tail == "+" ? " AI+" : " AI-") : "";
   if (signal == " AI+") return static_cast<i32>(inputHardware(channel));
   if (signal == " AI-") return static_cast<i32>(inputPaired(channel));
-  if (signal == " EX+") return 400 + channel;
-  if (signal == " EX-") return 420 + channel;
-  if (signal == " QTR SC") return 446 + channel;
+  if (signal == " EX+") return node::excitationPositive + channel;
+  if (signal == " EX-") return node::excitationNegative + channel;
+  if (signal == " QTR SC") return node::quarterBridge + channel;
   return -1;
 }
 template <const auto& names>

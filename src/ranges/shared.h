@@ -67,7 +67,7 @@ inline constexpr tRow inputTiming[] = {
     {referenceTriggerEdge, oneOf<rising, falling>},
     {pretriggerSamples, 2u, atLeast(2u)},
     {6251, oneOf<10265>},
-    {8980, 0ul},
+    {inputSecondSize, 0ul},
     {9556, 0.0, between(0.0, 1e6)},
 };
 inline constexpr tRow pauseTrigger[] = {
@@ -116,7 +116,7 @@ inline constexpr tRow sampleLevelClock[] = {
     {sampleClockSource, u"ai/SampleClockTimebase"},
     {referenceTriggerWindowCoupling, oneOf<dc>},
     {referenceTriggerCoupling, oneOf<dc>},
-    {timingSource, oneOf<12530, 12487>},
+    {timingSource, oneOf<inputTimingSource, outputTimingSource>},
 };
 inline constexpr auto sampleLevelTiming =
     join(timing, inputTiming, pauseTrigger, dividedTimebase, sampleLevelClock,
@@ -164,8 +164,8 @@ inline constexpr tRow resampledOutputClock[] = {
     {6251, oneOf<10265>},
     {retrigger, flag},
     {vcxoDacCode, 2264u},
-    {timingSource, oneOf<12487>},
-    {8981, 0ul},
+    {timingSource, oneOf<outputTimingSource>},
+    {outputSecondSize, 0ul},
     {9556, 0.0, between(0.0, 1e6)},
     {additionalEngineDelay, 0.0, between(0.0, DBL_MAX)},
     {12540, 0u},
@@ -262,7 +262,7 @@ inline constexpr tRow streamTiming[] = {
     {referenceTriggerType, oneOf<none>},
     {pretriggerSamples, 2u, atLeast(2u)},
     {retrigger, oneOf<0u>},
-    {8980, oneOf<0ul>},
+    {inputSecondSize, oneOf<0ul>},
     {9554, 0u},
     {9555, 0u},
 };

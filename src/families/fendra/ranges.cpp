@@ -19,7 +19,7 @@ constexpr tRow fendraTiming[] = {
     {retrigger, oneOf<0u>},
     {vcxoDacCode, 0u},
     {referenceTriggerCoupling, oneOf<dc>},
-    {timingSource, oneOf<12530, 12487>},
+    {timingSource, oneOf<inputTimingSource, outputTimingSource>},
     {maximumSampleClockRate, 25600.0, any},
     {timingEngine, UINT32_MAX, oneOf<0u, 1u, 2u, 3u>},
     {additionalEngineDelay, 0.0, between(0.0, DBL_MAX)},

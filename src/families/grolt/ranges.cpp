@@ -12,7 +12,7 @@ constexpr tRow groltTiming[] = {
     {sampleMode, oneOf<value::finite, continuous, hardwareTimedSinglePoint>},
     {referenceClockSource, u"None"},
     {sampleClockSource, u"InternalSampleClock"},
-    {timingSource, oneOf<12530, 12487>},
+    {timingSource, oneOf<inputTimingSource, outputTimingSource>},
     {maximumSampleClockRate, 25600.0, any},
     {timingEngine, UINT32_MAX, flag},
     {additionalEngineDelay, 0.0, between(0.0, DBL_MAX)},

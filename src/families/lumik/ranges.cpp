@@ -13,7 +13,7 @@ constexpr tRow lumikTiming[] = {
     {sampleMode, oneOf<value::finite, continuous, hardwareTimedSinglePoint>},
     {referenceClockSource, u"None"},
     {sampleClockSource, u"InternalSampleClock"},
-    {timingSource, oneOf<12530, 12487>},
+    {timingSource, oneOf<inputTimingSource, outputTimingSource>},
     {timingEngine, UINT32_MAX, oneOf<0u, 1u, 2u, 3u>},
     {additionalEngineDelay, 0.0, any},
 };

@@ -14,7 +14,7 @@ constexpr tRow mezzikTiming[] = {
     {sampleMode, oneOf<value::finite, continuous>},
     {referenceClockSource, u"None"},
     {sampleClockSource, u"OnboardClock"},
-    {timingSource, oneOf<12530>},
+    {timingSource, oneOf<inputTimingSource>},
     {maximumSampleClockRate, 204800.0, any},
     {timingEngine, UINT32_MAX, flag},
     {additionalEngineDelay, 0.0, between(0.0, DBL_MAX)},

@@ -25,7 +25,7 @@ constexpr tRow nessikTiming[] = {
     {retrigger, flag},
     {vcxoDacCode, 2264u},
     {referenceTriggerCoupling, oneOf<dc, ac>},
-    {timingSource, oneOf<12530, 12487>},
+    {timingSource, oneOf<inputTimingSource, outputTimingSource>},
     {maximumSampleClockRate, 20e6, any},
     {timingEngine, UINT32_MAX, oneOf<0u, 1u, 2u>},
     {additionalEngineDelay, 0.0, between(0.0, DBL_MAX)},

@@ -23,7 +23,7 @@ constexpr tRow dsaClock[] = {
     {timebaseEdge, oneOf<rising>},
     {retrigger, flag},
     {referenceTriggerCoupling, oneOf<dc>},
-    {timingSource, oneOf<12530>},
+    {timingSource, oneOf<inputTimingSource>},
     {referenceClock10MHzOutputTerminals, names},
     {additionalEngineDelay, 0.0, any},
     {counterTaskDelay, 0.0, any},

@@ -17,7 +17,7 @@ constexpr tRow r573Timing[] = {
     {sampleMode, oneOf<value::finite, continuous>},
     {referenceClockSource, oneOfNames(clockTerminals)},
     {sampleClockSource, u"OnboardClock"},
-    {timingSource, oneOf<12530>},
+    {timingSource, oneOf<inputTimingSource>},
     {maximumSampleClockRate, 250000.0, any},
     {timingEngine, UINT32_MAX, flag},
     {additionalEngineDelay, 0.0, between(0.0, DBL_MAX)},

@@ -10,7 +10,7 @@
 namespace nOSTRAX100 {
 class tAORefactorTimingExpert : public tPXIe_QVBaseTimingExpert {
  public:
-  tAORefactorTimingExpert() { secondSize.id = 8981; }
+  tAORefactorTimingExpert() { secondSize.id = attribute::outputSecondSize; }
 
   void initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& caps,

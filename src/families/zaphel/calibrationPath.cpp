@@ -92,7 +92,7 @@ class tZaphelCalAITimingExpert : public tTimingExpert, public virtual iPXIe_QVTi
   tAttribute<u32> retrigger{attribute::retrigger}, timingSourceParameter{attribute::timingSourceParameter},
       timingEngine{attribute::timingEngine};
   tAttribute<u32> attribute12067{12067}, attribute9554{9554}, attribute9555{9555};
-  tAttribute<u64> attribute8980{8980};
+  tAttribute<u64> secondSize{attribute::inputSecondSize};
   tAttribute<i32> triggerType{attribute::startTriggerType}, triggerEdge{attribute::startTriggerEdge};
   tAttribute<Name> triggerSource{attribute::startTriggerSource};
 };
@@ -104,8 +104,8 @@ void tZaphelCalAITimingExpert::initialize(iTaskFacade* task, nQXMHWCF100::tDevic
   tTimingExpert::initialize(task, configuration, terminals, device, givenCaps, kInputTimingAttributes,
                             terminal::anyEngine::sampleClock, status);
   map.registerAttributes(status, sampleMode, samplesPerChannel, sampleTimingType, maximumRate, retrigger,
-                         timingSourceParameter, timingEngine, attribute12067, attribute8980, attribute9554,
-                         attribute9555, triggerType, triggerSource, triggerEdge);
+                         timingSourceParameter, timingEngine, attribute12067, secondSize, attribute9554, attribute9555,
+                         triggerType, triggerSource, triggerEdge);
   if (status.isFatal()) return;
   triggerChoice.bind(*task, {engine.getID(), kRuntimeMsgSetTriggerSource},
                      [this](Status& s) { return getTriggerCode(s); });

@@ -40,7 +40,7 @@ constexpr tRow calibrationTiming[] = {
     {sampleClockDivisor, 100000u, atLeast(2u)},
     {retrigger, flag},
     {maximumSampleClockRate, oneOf<657800.0>},
-    {8980, 0ul},
+    {inputSecondSize, 0ul},
     {9554, 0u},
     {9555, 0u},
     {timingEngine, oneOf<1u>},

@@ -28,9 +28,6 @@ constexpr i32 kTexts[] = {8649,
                           sensePositiveTerminal,
                           senseNegativeTerminal};
 constexpr i32 kLists[] = {shuntCalibrationTerminals, positiveInputTerminals, negativeInputTerminals};
-
-// Terminals beside the inputs, each for channel 0.
-constexpr u32 kExcitationPositive = 400, kExcitationNegative = 420, kQuarterBridge = 446;
 }  // namespace
 
 bool isWiringAttribute(i32 id) { return std::ranges::count(kTexts, id) || std::ranges::count(kLists, id); }
@@ -68,9 +65,9 @@ void tAccWiringSubExpert::configureTerminals(u32 positive, u32 negative, bool is
     names[positiveInputTerminal] = printed(positive);
     names[negativeInputTerminal] = negative == node::aignd ? numbered(u"AIGND/", index) : printed(negative);
     const auto& excitation = isExcitedByVoltage ? kVoltageExcitation : kCurrentExcitation;
-    names[excitation[0]] = printed(kExcitationPositive + index);
-    names[excitation[1]] = printed(kExcitationNegative + index);
-    names[quarterBridgeTerminal] = printed(kQuarterBridge + index);
+    names[excitation[0]] = printed(node::excitationPositive + index);
+    names[excitation[1]] = printed(node::excitationNegative + index);
+    names[quarterBridgeTerminal] = printed(node::quarterBridge + index);
     const auto& bridge = caps->input->frontEnd.bridge;
     if (bridge && bridge->completedByAccessory) {
       if (names[quarterBridgeTerminal].empty() && !names[positiveInputTerminal].empty()) {

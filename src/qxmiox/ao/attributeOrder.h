@@ -34,15 +34,15 @@ inline constexpr auto kOutputTimingAttributes = [] {
       startTriggerEdge, startTriggerSource, pauseTriggerFilter, 8745, 8747, 8746, 8748, pauseTriggerSource,
       pauseTriggerDigitalActiveLevel, referenceClock10MHzOutputTerminals, timebase20MHzOutputTerminals,
       pauseTriggerOutputTerminals, 6251, sampleClockOutputTerminals, startTriggerOutputTerminals,
-      syncPulseOutputTerminals, canMasterSyncPulse, strategyDelay, pretriggerShift, counterTaskDelay, 9554, 9555, 8981,
-      12067, vcxoDacCode, 5269, 4931, hardwareTimedOnDemand, pauseTriggerTerminal, pauseTriggerType, 10592, 8942, 8941,
-      sampleClockWaitMode, referenceClockRate, referenceClockSource, sampleClockEdge, sampleClockFilter, 8735, 8737,
-      8736, 8738, maximumSampleClockRate, overflowBehavior, sampleClockRate, sampleClockSource, sampleClockTerminal,
-      timebaseEdge, sampleClockDivisor, 4869, timebaseRate, timebaseSource, underflowBehavior, 12540, sampleMode,
-      samplesPerChannel, timingEngine, sampleTimingType, startTriggerDelay, startTriggerDelayUnits, retrigger,
-      startTriggerTerminal, startTriggerType, engineClockDivisor, commonEngineDelay, additionalEngineDelay,
-      fixedEngineDelay, syncPulseSource, engineDelay, syncPulseTerminal, timingSourceParameter, timingSource, 9556,
-      syncPulseMode, useUserTuningWord, userTuningWord, userClockDivisor};
+      syncPulseOutputTerminals, canMasterSyncPulse, strategyDelay, pretriggerShift, counterTaskDelay, 9554, 9555,
+      outputSecondSize, 12067, vcxoDacCode, 5269, 4931, hardwareTimedOnDemand, pauseTriggerTerminal, pauseTriggerType,
+      10592, 8942, 8941, sampleClockWaitMode, referenceClockRate, referenceClockSource, sampleClockEdge,
+      sampleClockFilter, 8735, 8737, 8736, 8738, maximumSampleClockRate, overflowBehavior, sampleClockRate,
+      sampleClockSource, sampleClockTerminal, timebaseEdge, sampleClockDivisor, 4869, timebaseRate, timebaseSource,
+      underflowBehavior, 12540, sampleMode, samplesPerChannel, timingEngine, sampleTimingType, startTriggerDelay,
+      startTriggerDelayUnits, retrigger, startTriggerTerminal, startTriggerType, engineClockDivisor, commonEngineDelay,
+      additionalEngineDelay, fixedEngineDelay, syncPulseSource, engineDelay, syncPulseTerminal, timingSourceParameter,
+      timingSource, 9556, syncPulseMode, useUserTuningWord, userTuningWord, userClockDivisor};
   return std::to_array(order);
 }();
 // clang-format on

@@ -7,7 +7,7 @@ constexpr u32 kRequestBytes = 512, kStreamCode = 6;
 
 tBufferedOutput::tBufferedOutput()
     : tPXIe_QVBaseDMADataTransferExpert({.bufferSize = attribute::outputBufferSize,
-                                         .secondSize = 8981,
+                                         .secondSize = attribute::outputSecondSize,
                                          .memoryMapped = attribute::outputMemoryMapped,
                                          .waitMode = attribute::outputWaitMode,
                                          .sleepTime = attribute::outputSleepTime,

@@ -43,13 +43,13 @@ f64 tScalingChannelExpert::scale(f64 value, u32 a, u32 direction, u32 b, u32* in
     return next ? next->scale(v, a, direction, b, inverted, status) : v;
   };
   switch (direction) {
-    case 0:
+    case kCodeToUser:
       return pass(toParent, scaleForward(value, a, b, inverted, status));
-    case 1:
+    case kUnitsToCode:
       return pass(providerScaler, scaleReverse(value, a, b, inverted, status));
-    case 2:
+    case kCodeToUnits:
       return scaleForward(pass(providerScaler, value), a, b, inverted, status);
-    case 3:
+    case kUserToCode:
       return scaleReverse(pass(toParent, value), a, b, inverted, status);
     default:
       return value;
@@ -70,8 +70,8 @@ void tScalingChannelExpert::validateScaledRange(tAttribute<f64>& limit, const tF
   tScaledLimits limits{minimum, maximum, minimum, maximum};
   if (iChannelExpertScaler* scaler = getParentScaler(status)) {
     u32 isMinimumInverted = 0, isMaximumInverted = 0;
-    limits.scaledMinimum = scaler->scale(minimum, 0, 0, 1, &isMinimumInverted, status);
-    limits.scaledMaximum = scaler->scale(maximum, 2, 0, 1, &isMaximumInverted, status);
+    limits.scaledMinimum = scaler->scale(minimum, 0, kCodeToUser, 1, &isMinimumInverted, status);
+    limits.scaledMaximum = scaler->scale(maximum, 2, kCodeToUser, 1, &isMaximumInverted, status);
     limits.isInverted = isMinimumInverted != 0;
   }
   if (mode && near(limits.scaledMinimum, limits.scaledMaximum, tolerance)) {

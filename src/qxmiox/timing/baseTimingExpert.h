@@ -35,7 +35,7 @@ class tPXIe_QVBaseTimingExpert : public tTimingExpert,
   tAttributeEnum<nQXVDXA100::tSampleTimingType> sampleTimingType{attribute::sampleTimingType};
   tAttribute<u32> retrigger{attribute::retrigger};
   tAttribute<f64> maximumRate{attribute::maximumSampleClockRate};
-  tAttribute<u64> secondSize{8980};  // experts of outputs make it 8981
+  tAttribute<u64> secondSize{attribute::inputSecondSize};  // experts of outputs make it outputSecondSize
   tAttributeObservable<i32> syncPulseMode{attribute::syncPulseMode};
   tAttribute<i32> timingSource{attribute::timingSource};
   tAttribute<u32> timingSourceParameter{attribute::timingSourceParameter};

@@ -3,9 +3,6 @@
 #include "qxmiox/triggers/analogTriggerSettingsStrategy.h"
 
 namespace nOSTRAX100 {
-// Directions of a channel's scaler. Accessories and custom scales lie between the input range and the user.
-inline constexpr u32 kCodeToUser = 0, kUnitsToCode = 1, kCodeToUnits = 2, kUserToCode = 3;
-
 struct tSpan {
   f64 low = 0, high = 0;
 };

@@ -40,11 +40,11 @@ TEST(Scaling, Directions) {
   const auto scale = [&](tLinear& channel, u32 direction) {
     return channel.scale(10, 0, direction, 0, nullptr, status);
   };
-  EXPECT_EQ(scale(module, 0), 100);     // through the parent
-  EXPECT_EQ(scale(module, 3), 1);       // and back
-  EXPECT_EQ(scale(accessory, 2), 100);  // through the provider
-  EXPECT_EQ(scale(accessory, 1), 1);
-  EXPECT_EQ(scale(alone, 0), 20);
+  EXPECT_EQ(scale(module, kCodeToUser), 100);      // through the parent
+  EXPECT_EQ(scale(module, kUserToCode), 1);        // and back
+  EXPECT_EQ(scale(accessory, kCodeToUnits), 100);  // through the provider
+  EXPECT_EQ(scale(accessory, kUnitsToCode), 1);
+  EXPECT_EQ(scale(alone, kCodeToUser), 20);
   EXPECT_EQ(scale(module, 5), 10);
   EXPECT_EQ(status.code, 0);
 }

@@ -106,7 +106,7 @@ struct tTestTiming : iPXIe_QV_AITimingExpertAccessor {
         .add(attribute::pretriggerSamples, 2u)
         .add(attribute::referenceTriggerType, value::none)
         .add(attribute::sampleClockWaitMode, value::chipWait)
-        .add(8980, u64{0});
+        .add(attribute::inputSecondSize, u64{0});
     for (const i32 id : {8941, 8942, 9554, 9555}) settings.add(id, 100u);
   }
   iAttribute* getAttributeByID(i32 id, Status&) override { return settings.find(id); }

@@ -44,7 +44,7 @@ struct tAnalogTest : tTriggerTest {
 
 struct tReversing : iChannelExpertScaler {  // the user sees the signal upside down; 1000 codes a volt
   f64 scale(f64 value, u32, u32 direction, u32, u32* inverted, Status&) override {
-    if (inverted && (direction == 0 || direction == 3)) *inverted ^= 1;
+    if (inverted && (direction == kCodeToUser || direction == kUserToCode)) *inverted ^= 1;
     constexpr f64 factors[] = {-1e-3, 1e3, 1e-3, -1e3};
     return value * factors[direction];
   }

@@ -48,7 +48,7 @@ void tPXIe_QV_AIBaseDeviceExpert::commit(Status& status) {
 }
 
 u32 tPXIe_QV_AIBaseDeviceExpert::settleTimingSource(nOSTRA100::tChannelSettingsTail& tail, Status& status) {
-  constexpr tTimingSources::tCode codes[] = {{12530, 2}};
+  constexpr tTimingSources::tCode codes[] = {{value::inputTimingSource, 2}};
   return updateTimingSource(tail, {codes}, *timing, status);
 }
 

@@ -33,7 +33,7 @@ class tExcitedDeviceExpert : public tFamilyDeviceExpert<Family> {
   }
 
   void fillTimed(Status& status) override {
-    constexpr tTimingSources::tCode sources[] = {{12530, 1}, {0, 0}};
+    constexpr tTimingSources::tCode sources[] = {{value::inputTimingSource, 1}, {0, 0}};
     auto& config = this->channelInterface.record.config;
     auto& tail = this->channelInterface.record.tail;
     this->fillResamplers(config.groups, this->scanlist, 0, status);

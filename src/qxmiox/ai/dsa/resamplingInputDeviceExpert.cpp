@@ -71,7 +71,7 @@ u64 tResamplingDSA_AIDeviceExpert::computeOnboardBufferSize() {
 u32 tResamplingDSA_AIDeviceExpert::finishRecord(nOSTRA100::tChannelConfigHeader& header,
                                                 nOSTRA100::tChannelSettingsTail& tail, u32 acquisition,
                                                 Status& status) {
-  constexpr tTimingSources::tCode codes[] = {{12487, 1}, {12530, 2}};
+  constexpr tTimingSources::tCode codes[] = {{value::outputTimingSource, 1}, {value::inputTimingSource, 2}};
   const u32 mask = getChannelMask(*getScanlist(), status);
   const u32 isSourceChanged = updateTimingSource(tail, {codes, true}, *timing, status);
   const bool isChanged = isSourceChanged || acquisition != header.acquisition || mask != header.channelMask;

@@ -12,7 +12,7 @@ constexpr i32 kAttributes[] = {attribute::sampleClockRate,
                                attribute::retrigger,
                                attribute::referenceTriggerType,
                                attribute::pretriggerSamples,
-                               8980,
+                               attribute::inputSecondSize,
                                9554,
                                9555};
 

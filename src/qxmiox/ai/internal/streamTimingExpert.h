@@ -49,7 +49,7 @@ class tInternalStreamTimingExpert : public virtual iPXIe_QVTimingExpert, public 
   tAttribute<u32> retrigger{attribute::retrigger};
   tAttributeObservable<i32> referenceTriggerType{attribute::referenceTriggerType};
   tAttribute<u32> pretriggerSamples{attribute::pretriggerSamples};
-  tAttribute<u64> secondSize{8980};
+  tAttribute<u64> secondSize{attribute::inputSecondSize};
   tAttribute<u32> attribute9554{9554}, attribute9555{9555};
 };
 }  // namespace nOSTRAX100

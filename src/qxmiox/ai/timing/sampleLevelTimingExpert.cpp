@@ -18,7 +18,6 @@ const auto kClass = registered<tPXIe_QV_AISampleLevelTimingExpert>("nOSTRAX100::
 using tCode = std::pair<i32, i32>;  // value of an attribute and its code in the record
 constexpr tCode kSampleClockModes[] = {{value::none, 0}, {value::syncPulseReceiver, 1}, {value::syncPulseDriver, 2}};
 constexpr tCode kTransferConditions[] = {{10241, 0}, {10237, 1}};
-constexpr i32 kSecondTimingSource = 12487;  // the one that takes a parameter
 
 i32 findCode(std::span<const tCode> codes, i32 value, Status& status) {
   for (const auto& [known, code] : codes) {
@@ -145,7 +144,7 @@ void tPXIe_QV_AISampleLevelTimingExpert::fillTimingControllerSettings(iPXIe_QVBa
   record.singlePoint = isSinglePoint;
 
   auto& peer = controller.record.peer;
-  const u32 source = read(timingSource, status) == kSecondTimingSource;
+  const u32 source = read(timingSource, status) == value::outputTimingSource;
   const u32 parameter = source ? read(timingSourceParameter, status) : 0xFFFFFFFF;
   hasTimingSourceChanged = peer.timingSource != source || peer.timingSourceParameter != parameter;
   peer.timingSource = source;

@@ -23,7 +23,7 @@ struct tPXIe_QV_AI_DMADataTransferExpert::tAcquisition {
 
 tPXIe_QV_AI_DMADataTransferExpert::tPXIe_QV_AI_DMADataTransferExpert(u32 streamCode)
     : tPXIe_QVBaseDMADataTransferExpert({.bufferSize = attribute::inputBufferSize,
-                                         .secondSize = 8980,
+                                         .secondSize = attribute::inputSecondSize,
                                          .memoryMapped = attribute::inputMemoryMapped,
                                          .waitMode = attribute::inputWaitMode,
                                          .sleepTime = attribute::inputSleepTime,

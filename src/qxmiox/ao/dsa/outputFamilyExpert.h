@@ -40,7 +40,7 @@ class tOutputFamilyExpert : public tFamilyDeviceExpert<Family> {
       group.word4 = readAttribute<u32>(channel.getAttribute(attribute::bypassResampler, status), status);
       group.delays = {this->engine->getChannelDelay(0, channel, status)};
     });
-    constexpr tTimingSources::tCode sources[] = {{12487, 1}};
+    constexpr tTimingSources::tCode sources[] = {{value::outputTimingSource, 1}};
     this->isChanged = updateTimingSource(record.tail, {sources, true}, *this->timing, status);
     record.header.timingSource = record.tail.timingSource;
     record.header.acquisition = record.header.channelMask;

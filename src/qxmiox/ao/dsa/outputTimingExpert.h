@@ -11,7 +11,7 @@ struct tUpdateRateDelay {  // up to this sample rate
 
 class tResamplingDSABaseAOTimingExpert : public tResamplingDSABaseTimingExpert {
  public:
-  tResamplingDSABaseAOTimingExpert() { secondSize.id = 8981; }
+  tResamplingDSABaseAOTimingExpert() { secondSize.id = attribute::outputSecondSize; }
   void initialize(iTaskFacade* owner, nQXMHWCF100::tDeviceObjectRef configuration,
                   nQXMRU220::iTerminalUtilities& terminals, const Guid& device, const nOSTRALP100::tDeviceCaps& caps,
                   Status& status) override;

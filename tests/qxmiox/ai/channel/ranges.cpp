@@ -71,8 +71,10 @@ TEST(InputRange, WorthOfACode) {
     Status status;
     channel.commit(status);
     EXPECT_DOUBLE_EQ(channel.interval->getCodeWeight(), simulated ? 20.0 / 65534 : 20.0 / 65536);
-    EXPECT_DOUBLE_EQ(channel.scale(16384, 0, 0, 0, nullptr, status), 16384 * channel.interval->getCodeWeight());
-    EXPECT_DOUBLE_EQ(channel.scale(channel.scale(99, 0, 0, 0, nullptr, status), 0, 3, 0, nullptr, status), 99);
+    EXPECT_DOUBLE_EQ(channel.scale(16384, 0, kCodeToUser, 0, nullptr, status),
+                     16384 * channel.interval->getCodeWeight());
+    EXPECT_DOUBLE_EQ(
+        channel.scale(channel.scale(99, 0, kCodeToUser, 0, nullptr, status), 0, kUserToCode, 0, nullptr, status), 99);
     EXPECT_EQ(status.code, 0);
   }
 }
@@ -89,7 +91,7 @@ TEST(InputRange, ReversingScale) {
   EXPECT_EQ(channel.at<f64>(inputMinimum).coerced, -10);
   EXPECT_EQ(channel.at<f64>(inputMaximum).coerced, 10);
   u32 inverted = 0;
-  EXPECT_LT(channel.scale(1, 0, 0, 0, &inverted, status), 0);
+  EXPECT_LT(channel.scale(1, 0, kCodeToUser, 0, &inverted, status), 0);
   EXPECT_EQ(inverted, 1u);
 }
 

@@ -14,7 +14,7 @@ TEST(TimingController, KnowsTheWholeTask) {
   t.set(retrigger, 1u);
   t.set(pauseTriggerType, value::digitalLevel);
   t.set(syncPulseMode, value::syncPulseReceiver);
-  t.set(timingSource, 12487);
+  t.set(timingSource, value::outputTimingSource);
   t.set(timingSourceParameter, 9u);
   t.device.setAll(inputTransferCondition, 10237);
   Status status = t.commit();
@@ -46,7 +46,7 @@ TEST(TimingController, KnowsTheWholeTask) {
   const auto& isElsewhere = t.task.records.at(t.expert->getTimingControllerID(status)).changed;
   EXPECT_EQ(t.commit().code, 0);
   EXPECT_EQ(isElsewhere, 0u);
-  t.set(timingSource, 12530);
+  t.set(timingSource, value::inputTimingSource);
   EXPECT_EQ(t.commit().code, 0);
   EXPECT_EQ(isElsewhere, 1u);
   EXPECT_EQ(t.getRecord().peer.timingSourceParameter, 0xFFFFFFFF);
@@ -174,7 +174,7 @@ TEST(TimingController, RefusesTriggersThatDoNotFitTheTask) {
   }
   tSampleLevelBench t;
   t.set(sampleTimingType, value::onDemand);
-  t.set(8980, u64{0});
+  t.set(inputSecondSize, u64{0});
   EXPECT_EQ(t.commit().code, code::secondSizeWithOnDemand);
 }
 
