@@ -8,10 +8,10 @@ namespace nQXCAL110 {
 class tCalibrationContext {  // what the calibrating tool hands to a step
  public:
   std::map<i32, std::unique_ptr<nQXAVL100::iValue>> values;
-  const nQXAVL100::iValue* find(i32 key, Status&) const;  // missing: -50150, null
+  const nQXAVL100::iValue* find(i32 key, Status&) const;  // missing: internalInconsistency, null
   i32 getI32(i32 key, Status&) const;                     // -1 on failure
   double getF64(i32 key, Status&) const;                  // 0.0 on failure
-  Wide getChannelListString(Status&) const;               // key 6389
+  Wide getChannelListString(Status&) const;               // of physicalChannelName
   void setU32(i32 key, u32 value, Status&);               // replaces the entry
   void setF64(i32 key, double value, Status&);
 };
@@ -57,7 +57,7 @@ class iCalibrationDataCollector : public virtual Object {
   virtual void setupCalibrationStep(tCalibrationContext& context, Status&) = 0;
   virtual void getCalibrationStepInfo(tCalibrationContext& context, Status&) = 0;
   virtual void adjustCalibrationStep(tCalibrationContext& context, Status&) = 0;
-  virtual void dataCollectorOperation4(Status&) = 0;  // these three: -200445 everywhere
+  virtual void dataCollectorOperation4(Status&) = 0;  // these three: calibrationNotSupported everywhere
   virtual void dataCollectorOperation5(Status&) = 0;
   virtual void dataCollectorOperation6(Status&) = 0;
 };
@@ -80,7 +80,7 @@ class iCalibrationStorage : public virtual Object {
   virtual void commit(Status&) = 0;
   virtual void dropPending(Status&) = 0;
   virtual void copyExternalArea(Status&) = 0;
-  virtual void unsupportedOperation1(Status&) = 0;  // these four: -50003
+  virtual void unsupportedOperation1(Status&) = 0;  // these four: selectorOutOfRange
   virtual void unsupportedOperation2(Status&) = 0;
   virtual void unsupportedOperation3(Status&) = 0;
   virtual void unsupportedOperation4(Status&) = 0;
@@ -90,7 +90,7 @@ class iCalibrationAccessoryManager : public virtual Object {
   virtual void configureChannel(const Wide& channel, const Wide& configuration, Status&) = 0;
   virtual void resetAccessory(Status&) = 0;
   virtual void getChannelEntry(const Wide& channel, std::vector<Wide>& names, Status&) = 0;
-  virtual void reserved3(Status&) = 0;  // -200445
+  virtual void reserved3(Status&) = 0;  // calibrationNotSupported
   virtual u32 getConnectionCount(Status&) = 0;
   virtual void setConnectionCount(u32 count, Status&) = 0;
   virtual u32 getConnectionCountLimit(Status&) = 0;

@@ -9,7 +9,7 @@ using tValueData =
 class iValue : public virtual Object {
  public:
   virtual const tValueData& getData() const = 0;
-  virtual void assign(const iValue& source, Status&) = 0;  // other type: -89000, unchanged
+  virtual void assign(const iValue& source, Status&) = 0;  // other type: wrongClass, unchanged
 };
 
 template <class T>  // T: any type of tValueData but the first

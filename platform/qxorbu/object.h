@@ -32,7 +32,7 @@ class tClass {  // a value that names a class; empty by default
   tClass() = default;
   explicit tClass(const tClassID& identity, const tClassImplementation* record = nullptr)
       : identity(identity), record(record) {}
-  static tClass forName(std::string_view name, i32& code);  // unknown: -50004, empty class
+  static tClass forName(std::string_view name, i32& code);  // unknown: notFound, empty class
   tObject* newInstance(i32& code) const;                    // the caller owns it
   void deleteInstance(tObject* object, i32& code) const;
   bool isEmpty() const { return !identity.type; }

@@ -6,7 +6,7 @@
 namespace nQXTOLK3X100 {
 using Adder = nQXMEL200::iItemAdder<Op>;
 
-struct iDataTransferSubExpert {  //                                                          attribute behind the value
+struct iDataTransferSubExpert {
   virtual ~iDataTransferSubExpert() = default;
   virtual void addCommitControlOperations(Adder&, Status&) = 0;
   virtual void addStartControlOperations(Adder&, Status&) = 0;
@@ -17,16 +17,16 @@ struct iDataTransferSubExpert {  //                                             
   virtual void commit(Status&) = 0;
   virtual void removeSettings(Status&) = 0;
   virtual void setBytesPerScan(u32) = 0;
-  virtual void setSampleMode(i32) = 0;         // 4864
-  virtual void setSamplesPerChannel(u64) = 0;  // 4880
-  virtual void setRetriggerable(u32) = 0;      // 6415
-  virtual void setBufferSize(u64) = 0;         // 6252 / 6253, samples a channel
-  virtual void setWaitMode(i32) = 0;           // 8754 / 8881
-  virtual void setSleepTime(f64) = 0;          // 8880 / 8882
+  virtual void setSampleMode(i32) = 0;
+  virtual void setSamplesPerChannel(u64) = 0;
+  virtual void setRetriggerable(u32) = 0;
+  virtual void setBufferSize(u64) = 0;  // samples a channel
+  virtual void setWaitMode(i32) = 0;
+  virtual void setSleepTime(f64) = 0;  // seconds
   virtual void setMemoryMapped(u32) = 0;
   virtual void setRequestSize(u32) = 0;
   virtual void setMaximumRequestSize(u32) = 0;
-  virtual void setSecondSize(u64) = 0;  // attribute::inputSecondSize / attribute::outputSecondSize
+  virtual void setSecondSize(u64) = 0;
   virtual u32 getStreamPrimitiveID() = 0;
   virtual u32 getValueOf9555() = 0;
   virtual u32 getValueOf9554() = 0;
@@ -35,20 +35,20 @@ struct iDataTransferSubExpert {  //                                             
   virtual void setTimingControllerID(u32, Status&) = 0;
 };
 struct iInputDataTransferSubExpert : virtual iDataTransferSubExpert, virtual nQXMSEL200::iTerminalProviderExpert {
-  virtual void setOverwriteMode(i32) = 0;         // 4625
-  virtual void setReferenceTriggerType(i32) = 0;  // 5145
+  virtual void setOverwriteMode(i32) = 0;
+  virtual void setReferenceTriggerType(i32) = 0;
   virtual void setExtraPretriggerSamples(u32) = 0;
-  virtual void setSampleRate(f64) = 0;        // 4932
-  virtual void setRequestCondition(i32) = 0;  // 6283
+  virtual void setSampleRate(f64) = 0;
+  virtual void setRequestCondition(i32) = 0;  // inputTransferCondition
   virtual void setReserved(u32) = 0;
 };
 struct iOutputDataTransferSubExpert : virtual iDataTransferSubExpert, virtual nQXMSEL200::iTerminalProviderExpert {
-  virtual void setRegenerationMode(i32) = 0;      // 5203
-  virtual void setUseOnlyOnboardMemory(u32) = 0;  // 6202
+  virtual void setRegenerationMode(i32) = 0;
+  virtual void setUseOnlyOnboardMemory(u32) = 0;
   virtual void setFIFOBytes(u32) = 0;
   virtual void setOnboardBufferBytes(u64) = 0;
   virtual void setReserved(u32) = 0;
-  virtual void setRequestCondition(i32) = 0;  // 6204
+  virtual void setRequestCondition(i32) = 0;  // outputTransferCondition
 };
 
 struct tDataTransferSubExpertFactory {  // every bus gets the same transfer

@@ -10,7 +10,7 @@ namespace nQXMSAI100 {
 class tReader {
  public:
   virtual ~tReader() = default;
-  virtual nQXMEL200::iAttribute* getAttribute(i32 id, Status&) = 0;  // 4644: read time-out, f64 seconds, default 10.0
+  virtual nQXMEL200::iAttribute* getAttribute(i32 id, Status&) = 0;  // readTimeout alone
   // Fewer samples than asked: an error, and the number that arrived.
   virtual void read(u32 autoStart, u32 samplesPerChannel, nQXMSRL100::tScalingStrategy&, u64& samplesRead, u32 zero,
                     Status&) = 0;
@@ -21,7 +21,7 @@ class tReader {
 class tWriter {
  public:
   virtual ~tWriter() = default;
-  virtual nQXMEL200::iAttribute* getAttribute(i32 id, Status&) = 0;  // 5217: write time-out, f64 seconds, default 10.0
+  virtual nQXMEL200::iAttribute* getAttribute(i32 id, Status&) = 0;  // writeTimeout alone
   virtual void write(u32 autoStart, u32 samplesPerChannel, nQXMSRL100::tScalingStrategy&, u64& samplesWritten,
                      Status&) = 0;
   virtual void writeRaw(u32 autoStart, u32 samplesPerChannel, const void* buffer, u64& samplesWritten, Status&) = 0;

@@ -8,8 +8,8 @@
 // Equal, or closer than the tolerance.
 inline bool near(f64 a, f64 b, f64 tolerance) { return a == b || std::abs(a - b) < tolerance; }
 
-// Toward zero. A negative value that fits i32 gives its bit pattern. Anything else outside the range, NaN too, is
-// -50150 and 0.
+// Toward zero. A negative value that fits i32 gives its bit pattern. Anything else outside the range, NaN too, is an
+// error and 0.
 inline u32 convertDoubleToU32(f64 value, Status& status) {
   if (status.isFatal()) return 0;
   if (value >= 0 && value <= 4294967295.0) return static_cast<u32>(value);

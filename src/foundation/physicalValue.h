@@ -29,7 +29,7 @@ struct tPhysicalValue {
         return mantissa;
     }
   }
-  // Gives both values the smaller exponent. On an error (-50150) both stay as they are.
+  // Gives both values the smaller exponent. On an error both stay as they are.
   static void alignExponents(tPhysicalValue& a, tPhysicalValue& b, tStatusProxy status);
   static auto fields(auto& v) { return std::tie(v.mantissa, v.exponent, v.unit); }
 };

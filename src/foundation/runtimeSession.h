@@ -20,7 +20,7 @@ class RuntimeSession {
   bool isOpen() const { return runtime != nullptr; }
   i32 getState(Status& status) const;  // of namespace runtimeState; notReserved without a session
 
-  void control(u32 message, Block* input, Block* output, Status& status);  // without a session -50004
+  void control(u32 message, Block* input, Block* output, Status& status);  // notFound without a session
   template <class... Out, class... In>
   std::tuple<Out...> call(u32 message, Status& status, const In&... in) {  // the types give the sizes of both blocks
     return exchange<Out...>([&](Block* i, Block* o, Status& s) { control(message, i, o, s); }, status, in...);

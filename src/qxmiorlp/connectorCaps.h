@@ -46,7 +46,7 @@ struct tConnectorCaps {
   const tChannelCaps* findAIPhysicalChannel(wtext name) const;  // connector inputs, then internal ones
   const tChannelCaps* findOutputPhysicalChannel(wtext name) const;
 
-  // Between the values of the host and the indices of the records. Unknown: -223744, and 0, 5 or 52.
+  // Between the values of the host and the indices of the records. Unknown: codeNotInTable, and 0, 5 or 52.
   static i32 getTerminalConfiguration(u32 index, Status& status);
   static u32 getTerminalConfigurationIndex(i32 configuration, Status& status);
   static u32 getAIMeasurementTypeIndex(i32 measurementType, Status& status);

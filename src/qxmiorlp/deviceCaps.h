@@ -31,7 +31,7 @@ struct tAICaps {
   text immediateSupervisor = {}, immediateFactory = {};
   tFrontEndCaps frontEnd = {};
 
-  // Modes by their conversion ticks. Without a result: -223749 and null.
+  // Modes by their conversion ticks. Without a result: noConverterEntry and null.
   const tADCMode* findEntryAtOrBelow(u32 ticks, Status& status) const;
   const tADCMode* findLargestEntry(Status& status) const;
   const tADCMode* findSmallestEntry(Status& status) const;
@@ -150,12 +150,12 @@ struct tDeviceCaps {
   const nQXTOLK3RLP100::tTOLK3Caps* chip = nullptr;
 };
 
-struct tCapsList {  // unknown: null and -223747
+struct tCapsList {  // unknown: null and unknownModel
   static list<const tDeviceCaps*> all();
   static const tDeviceCaps* findCapsByName(text model, Status& status);
   static const tDeviceCaps* findCapsByProductID(u32 productID, Status& status);
 };
-struct tCalRanges {  // a model without ranges: -50004
+struct tCalRanges {  // a model without ranges: notFound
   static const tCalRange* findRange(list<tCalRange> ranges, const tInterval& interval, Status& status);
 };
 inline constexpr text kUnknownAccessory = "Unknown Qorvex", kUnsupportedAccessory = "Unsupported Qorvex";

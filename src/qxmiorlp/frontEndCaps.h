@@ -131,6 +131,6 @@ struct tFrontEndCaps {
 // The ranges that a channel with these settings may use, in list order.
 std::vector<const tRange*> constrain(list<tRange> ranges, list<tConstraintRule> rules, const tConstraintState& state,
                                      Status& status);
-// The entry of an interval with its codes; null and -50150 when it is not in the list.
+// The entry of an interval with its codes; null and internalInconsistency when it is not in the list.
 const tRange* findIntervalCodes(list<tRange> ranges, const tInterval& interval, Status& status);
 }  // namespace nOSTRALP100

@@ -3,7 +3,7 @@
 #include "qxmiorlp/deviceCaps.h"
 
 namespace nOSTRALP100 {
-// Without letter case; unknown: null and -200197.
+// Without letter case; unknown: null and attributeNotSupported.
 const tChannelCaps* findInputChannelRecord(const tDeviceCaps& caps, wtext channel, Status& status);
 const tChannelCaps* findOutputChannelRecord(const tDeviceCaps& caps, wtext channel, Status& status);
 

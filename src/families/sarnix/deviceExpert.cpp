@@ -18,7 +18,7 @@ static const nQXORB100::tClassImplementation registrations[]{
 namespace {
 constexpr char kSource[] = "tAORefactorDeviceExpert";
 enum eUpdateMode : i32 { kAtOnce = 0, kFromMemory = 1, kAtClock = 2 };  // of the converters
-constexpr i32 kRequestIfNotFull = 2;                                    // condition 10242 in the settings record
+constexpr i32 kRequestIfNotFull = 2;                                    // whileNotFull in the settings record
 
 // The converters follow the part that feeds them, or go before it. Their record is that of the channels.
 using namespace controlOrder;

@@ -4,7 +4,7 @@
 #include "qxmior/accessories/accessoryScan.h"
 
 namespace nOSTRA100 {
-void addAccessoryDetectionDevice(const Guid& device, Status& status);     // -50150: it takes part already
+void addAccessoryDetectionDevice(const Guid& device, Status& status);     // an error if it takes part already
 void removeAccessoryDetectionDevice(const Guid& device, Status& status);  // the last one ends the thread
 
 void postDeviceInitialized(const Guid& device, Status& status);  // has the thread look at the module's accessory

@@ -37,7 +37,7 @@ class tPXIe_QVBaseCalibrationLoader {
   virtual std::vector<AreaImage*> getImages() { return {&external}; }
   void forgetConstants();
   void warnOfErasedAreas(Status& status);             // they can be calibrated, but nobody may trust their levels
-  virtual void fillDefaultConstants(Status& status);  // -50256: the family has none
+  virtual void fillDefaultConstants(Status& status);  // notSupported if the family has none
   // Further parts of the storage, in the same access
   virtual void afterLoad(tMIOEEPROMRuntimeManager&, Status&) {}
   virtual void afterStore(tMIOEEPROMRuntimeManager&, Status&) {}

@@ -11,9 +11,9 @@ struct tStorageExtent {
 };
 
 // For sizes that a module answers, before memory is taken for them: a failing flash answers with all bits set.
-void checkStorageSize(u32 size, Status& status);  // -50352: larger than any module's storage
+void checkStorageSize(u32 size, Status& status);  // outOfMemory if larger than any module's storage
 
-// Every message needs an open runtime: -50004 without one. tStorageAccess below opens it for the length of a scope.
+// Every message needs an open runtime, else it gives notFound. tStorageAccess below opens it for the length of a scope.
 class tMIOEEPROMRuntimeManager : public virtual nQXCAL110::iCalibrationStorage {
  public:
   ~tMIOEEPROMRuntimeManager() override;

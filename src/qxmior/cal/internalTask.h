@@ -28,7 +28,7 @@ class tInternalTask {
   tInternalTask(const tInternalTask&) = delete;
   ~tInternalTask();  // drops the status
 
-  // The task before it ends first. After an error there is none; operations on it are -50004.
+  // The task before it ends first. After an error there is none; operations on it give notFound.
   void create(nQXMRL120::tDriverProxy& device, const tTaskSpec& spec, Status& status);
   void addChannels(const Wide& names, i32 channelType, i32 measurement, Status& status);
   void destroy(Status& status);  // in any state, on an errored status, too

@@ -15,7 +15,7 @@ class tPointGrid {
 
   tPointGrid(u32 channels, u32 ranges, u32 points);
 
-  // An index outside the grid is -50003. The result is a point or range of no meaning then.
+  // An index outside the grid gives selectorOutOfRange. The result is a point or range of no meaning then.
   tPoint& at(u32 channel, u32 range, u32 point, Status& status);
   std::span<const tPoint> getPoints(u32 channel, u32 range, Status& status) const;
   void begin(u32 channel, u32 range, Status& status);  // all points are prepared; what was taken is forgotten
@@ -30,8 +30,8 @@ class tPointGrid {
 
   void setWritten(u32 channel, u32 range, bool isWritten, Status& status);  // its constants, from these points
   bool isAllWritten() const;
-  // Every range has all of its points or none, else -201368 with both counts; those with points have their constants,
-  // else the given error.
+  // Every range has all of its points or none, else pointsMissing with both counts; those with points have their
+  // constants, else the given error.
   bool isReadyToCommit(Status& status, i32 notWritten) const;
 
  private:

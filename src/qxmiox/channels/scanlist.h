@@ -7,7 +7,8 @@
 #include "qxmiox/interfaces.h"
 
 namespace nOSTRAX100 {
-// The sources of analog triggers must be channels of the task: else -200265. Null: that trigger is not analog.
+// The sources of analog triggers must be channels of the task: else triggerSourceNotInTask. Null: that trigger is not
+// analog.
 void verifyChannelNamesInScanlist(tChannelNameAttribute* first, tChannelNameAttribute* second,
                                   iPXIe_QVScanlist& scanlist, Status& status);
 u32 getChannelMask(iPXIe_QVScanlist& scanlist, Status& status);  // a bit for each input or output; others have none
@@ -63,7 +64,7 @@ class tPXIe_QVScanlist : public iPXIe_QVScanlist {
     if (!lead && isRequired) raise(status, {code::internalInconsistency, kSource, 38});
     return lead;
   }
-  // Before a channel is made: -200072 when the physical channel is in use.
+  // Before a channel is made: duplicateChannel when the physical channel is in use.
   void checkDuplicateChannel(const Wide& physicalName, const Wide& name, const Guid& device, Status& status) const {
     const T* found =
         findIf(status, [&](T& channel) { return compareFoldedWide(channel.getPhysicalName(), physicalName) == 0; });

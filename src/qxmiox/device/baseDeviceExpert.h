@@ -62,8 +62,8 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
 
   void createTimingExpert(std::string_view className, nQXMHWCF100::tDeviceObjectRef object, Status& status);
 
-  // Analog triggers watch channels of the task, else -200265. Where there are any, the last of these channels describes
-  // itself for the trigger, and the family's record learns its position.
+  // Analog triggers watch channels of the task, else triggerSourceNotInTask. Where there are any, the last of these
+  // channels describes itself for the trigger, and the family's record learns its position.
   void settleTriggerChannel(Status& status);
   virtual u32 getTriggerPosition(u32 indexInScanlist) { return indexInScanlist; }
 

@@ -31,7 +31,7 @@ struct iRouteSpecifierStrategy : virtual Object {
 
 struct tMRURouteSpecifierStrategyParamBlock : iRouteSpecifierStrategyParamBlock {};
 
-// No block is -50150, one of another class -89000.
+// No block gives internalInconsistency, one of another class wrongClass.
 std::unique_ptr<iRouteSpecifierStrategy> createRouteSpecifierStrategy(const iRouteSpecifierStrategyParamBlock* block,
                                                                       Status& status);
 }  // namespace nOSTRAX100

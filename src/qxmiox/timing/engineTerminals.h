@@ -13,7 +13,7 @@ struct tEngineTerminal {
   std::span<const std::u16string_view> tEngineNames::*names;
   std::u16string_view ofAnyEngine;
 
-  // No such engine, or an engine without such a terminal: -50150 and an empty name.
+  // No such engine, or an engine without such a terminal: internalInconsistency and an empty name.
   std::u16string_view operator()(u32 engine, const nOSTRALP100::tDeviceCaps& caps, Status& status) const;
 };
 

@@ -45,7 +45,7 @@ TEST_F(tInternalTaskTest, TellsWhatWentWrongWithARead) {
   status.clear();
   task.create(device.channel, {.channels = u"Dev1/ai0", .rate = 1000, .samples = 3}, status);
   EXPECT_TRUE(task.read(5, 0.01, status).empty());
-  EXPECT_EQ(status.code, code::calibrationReadFailed);  // not -200010: the user knows of no task
+  EXPECT_EQ(status.code, code::calibrationReadFailed);  // not readTimedOutByTask: the user knows of no task
   status.clear();
   EXPECT_EQ(task.read(3, 1, status).size(), 3u);  // the task was given free
   task.create(device.channel, {.channels = u"Dev1/ai9"}, status);

@@ -51,7 +51,7 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
   f64 scaleForward(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
   f64 scaleReverse(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
 
-  const nOSTRALP100::tRange* getRange(Status& status) const;  // the range in use; none: -50004
+  const nOSTRALP100::tRange* getRange(Status& status) const;  // the range in use; none: notFound
 
   // What a sample of the converter means, in expressions upon it. Most families take what the range gives.
   virtual void scaleSample(Status& status);

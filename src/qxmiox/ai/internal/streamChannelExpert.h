@@ -31,7 +31,7 @@ class tInternalStreamChannelExpert : public tScalingChannelExpert,
 
   const Wide& getName() override { return name; }
   void checkStreamKind(const tInternalStreamChannelExpert& first, Status& status) const;
-  // Not for these signals: -50256
+  // Not for these signals: notSupported
   u32 getChannelNumber(Status& status) override;
   u32 getIndexInScanlist(Status& status) override;
   void describeTriggerChannel(tInputRangeRecord&, Status& status) override;
@@ -43,7 +43,7 @@ class tInternalStreamChannelExpert : public tScalingChannelExpert,
   f64 scaleForward(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
   f64 scaleReverse(f64 value, u32 a, u32 b, u32* inverted, Status& status) override;
 
-  const nOSTRALP100::tChannelCaps* getSignal(Status& status) const;  // null: -50004
+  const nOSTRALP100::tChannelCaps* getSignal(Status& status) const;  // null: notFound
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
   tMIOAttributeMap map;

@@ -12,8 +12,8 @@ class tScanningChannelExpert : public tPXIe_QV_AIBaseChannelExpert {
   void registerAttributes(Status& status) override;
   void copySharedAttributes(iPXIe_QVChannelExpertAccessor& lead, Status& status) override;
 
-  // What both channels want must be the same speed, else -200106. Some families take the automatic choice for the
-  // slowest speed, others for a wish of its own; these report custom speeds that differ by their entry alone.
+  // What both channels want must be the same speed, else settingsDiffer. Some families take the automatic choice for
+  // the slowest speed, others for a wish of its own; these report custom speeds that differ by their entry alone.
   void checkSpeed(iPXIe_QVChannelExpertAccessor& lead, bool isAutomaticSlowest, Status& status);
   void fillEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status);  // and commits
 
