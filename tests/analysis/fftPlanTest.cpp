@@ -9,6 +9,7 @@
 #include "analysis/fftPlan.h"
 #include "analysis/tone.h"
 #include "analysis/windows.h"
+#include "platform/names.h"
 
 namespace {
 thread_local int allocationsLeft = -1;  // below 0: no limit
@@ -91,7 +92,7 @@ TEST(FftPlan, ReportsExhaustedMemory) {
   std::vector<f64> x(106, 1.0), out(213);
   Tone tone;
   const std::pair<const char*, std::function<i32()>> calls[] = {
-      {"plan", [&] { return FftPlanHolder(acquireFftPlan(3 * 53)) ? 0 : -20001; }},
+      {"plan", [&] { return FftPlanHolder(acquireFftPlan(3 * 53)) ? 0 : code::analysisOutOfMemory; }},
       {"real", [&] { return forwardRealFft(*plan, x.data(), out.data(), 1, 1, 106); }},
       {"inverse", [&] { return inverseRealFft(*plan, x.data(), out.data(), 1, 1, 106); }},
       {"complex", [&] { return complexFft(*plan, x.data(), x.data(), out.data(), out.data() + 106, 1, 1, 106); }},
@@ -102,8 +103,8 @@ TEST(FftPlan, ReportsExhaustedMemory) {
   };
   for (const auto& [name, call] : calls) {
     SCOPED_TRACE(name);
-    i32 status = -20001, failures = -1;
-    for (; status == -20001; failures++) {
+    i32 status = code::analysisOutOfMemory, failures = -1;
+    for (; status == code::analysisOutOfMemory; failures++) {
       allocationsLeft = failures + 1;
       status = call();
       allocationsLeft = -1;

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "analysis/fft.h"
+#include "platform/names.h"
 
 namespace analysis {
 namespace {
@@ -101,9 +102,9 @@ TEST(Fft, KeepsToStrides) {
 TEST(Fft, RefusesAnotherLength) {
   const FftPlanHolder plan(acquireFftPlan(4));
   std::vector<f64> in{1, 2, 3, 4, 5}, out(5, 77.0);
-  EXPECT_EQ(-20999, forwardRealFft(*plan, in.data(), out.data(), 1, 1, 5));
-  EXPECT_EQ(-20999, inverseRealFft(*plan, in.data(), out.data(), 1, 1, 5));
-  EXPECT_EQ(-20999, complexFft(*plan, in.data(), in.data(), out.data(), out.data(), 1, 1, 3));
+  EXPECT_EQ(code::transformLengthMismatch, forwardRealFft(*plan, in.data(), out.data(), 1, 1, 5));
+  EXPECT_EQ(code::transformLengthMismatch, inverseRealFft(*plan, in.data(), out.data(), 1, 1, 5));
+  EXPECT_EQ(code::transformLengthMismatch, complexFft(*plan, in.data(), in.data(), out.data(), out.data(), 1, 1, 3));
   EXPECT_EQ(std::vector<f64>({1, 2, 3, 4, 5}), in);
   EXPECT_EQ(std::vector<f64>(5, 77.0), out);
 }

@@ -9,6 +9,7 @@
 #include "analysis/thresholdRuns.h"
 #include "analysis/waveforms.h"
 #include "analysis/windows.h"
+#include "platform/names.h"
 
 namespace analysis {
 namespace {
@@ -36,9 +37,9 @@ TEST(Window, WeighsSamples) {
       {3, false, 0, {0.0049, 0.34401, 1, 0.34401}},
       {6, false, 0, {-0.000421053, -0.054736842, 1.000000001, -0.054736842}},
       {8, false, 0, {5.9448e-8, 0.0637262560, 1, 0.0637262560}},
-      {10, false, -20061, {1, 1}},
-      {12, false, -20061, {1, 1}},
-      {10, false, -20003, {}},
+      {10, false, code::analysisSelectorOutOfRange, {1, 1}},
+      {12, false, code::analysisSelectorOutOfRange, {1, 1}},
+      {10, false, code::analysisLengthTooSmall, {}},
   };
   for (const auto& [type, normalise, status, weights] : cases) {
     SCOPED_TRACE(type);
@@ -70,10 +71,10 @@ TEST(Convolution, LeavesOutputWhenItDoesNothing) {
   constexpr i32 huge = std::numeric_limits<i32>::max();
   const f64 x = 2;
   f64 y = 77;
-  EXPECT_EQ(-20003, convolveSequences(&x, 0, &x, 1, ConvolutionMethod::fft, &y));
-  EXPECT_EQ(-20003, convolveSequences(&x, 1, &x, 0, ConvolutionMethod::direct, &y));
-  EXPECT_EQ(-20001, convolveSequences(&x, huge, &x, huge, ConvolutionMethod::fft, &y));
-  EXPECT_EQ(-20001, convolveSequences(&x, huge, &x, 1, ConvolutionMethod::fft, &y));
+  EXPECT_EQ(code::analysisLengthTooSmall, convolveSequences(&x, 0, &x, 1, ConvolutionMethod::fft, &y));
+  EXPECT_EQ(code::analysisLengthTooSmall, convolveSequences(&x, 1, &x, 0, ConvolutionMethod::direct, &y));
+  EXPECT_EQ(code::analysisOutOfMemory, convolveSequences(&x, huge, &x, huge, ConvolutionMethod::fft, &y));
+  EXPECT_EQ(code::analysisOutOfMemory, convolveSequences(&x, huge, &x, 1, ConvolutionMethod::fft, &y));
   EXPECT_EQ(0, convolveSequences(&x, 1, &x, 1, ConvolutionMethod{2}, &y));
   EXPECT_EQ(77, y);
 }
@@ -85,13 +86,10 @@ TEST(ThresholdRuns, FindsMaximalRuns) {
     i32 minWidth, status;
     std::vector<u32> starts;
   } const cases[] = {
-      {{0, 5, 5, 0, 5, 5, 5}, 2, 0, {1, 4}},
-      {{0, 5, 5, 0, 5, 5, 5}, 3, 0, {4}},
-      {{9, 0, 9, 0, nan}, 1, 0, {0, 2, 4}},
-      {{5, 5, 5}, 2, 0, {0}},
-      {{5, 5, 5}, 3, -20013, {}},
-      {{5, 5, 5}, 0, -20013, {}},
-      {{}, 1, -20003, {}},
+      {{0, 5, 5, 0, 5, 5, 5}, 2, 0, {1, 4}},        {{0, 5, 5, 0, 5, 5, 5}, 3, 0, {4}},
+      {{9, 0, 9, 0, nan}, 1, 0, {0, 2, 4}},         {{5, 5, 5}, 2, 0, {0}},
+      {{5, 5, 5}, 3, code::runWidthOutOfRange, {}}, {{5, 5, 5}, 0, code::runWidthOutOfRange, {}},
+      {{}, 1, code::analysisLengthTooSmall, {}},
   };
   for (const auto& [x, minWidth, status, expected] : cases) {
     SCOPED_TRACE(testing::Message() << testing::PrintToString(x) << ' ' << minWidth);
@@ -115,7 +113,7 @@ TEST(SineWave, ContinuesWithoutSeam) {
     ASSERT_NEAR(-2 * std::sin(2 * std::numbers::pi * (0.0041 * i + 30 / 360.0)), whole[i], 1e-11);
 
   phase = -90;
-  EXPECT_EQ(-20003, generateSineWave(0, 1, 0.25, phase, whole.data()));
+  EXPECT_EQ(code::analysisLengthTooSmall, generateSineWave(0, 1, 0.25, phase, whole.data()));
   EXPECT_EQ(-90, phase);
   EXPECT_EQ(0, generateSineWave(4, 1, 0.25, phase, whole.data()));
   EXPECT_EQ(270, phase);
@@ -133,11 +131,11 @@ TEST(Ramp, CoversBothScales) {
       {4, 0, 1, EndPoint::included, 0, 0, {0, 1 / 3.0, 2 / 3.0, 1}},
       {4, 1, 1000, EndPoint::included, 1, 0, {1, 10, 100, 1000}},
       {1, 3, 3, EndPoint::included, 0, 0, {3}},
-      {1, 3, 4, EndPoint::included, 0, -20006, {77}},
-      {0, 3, 3, EndPoint::included, 0, -20006, {}},
-      {0, 3, 3, EndPoint::excluded, 0, -20005, {}},
-      {2, 3, 4, EndPoint::included, 2, -20061, {77, 77}},
-      {2, 0, 4, EndPoint::included, 1, -20140, {77, 77}},
+      {1, 3, 4, EndPoint::included, 0, code::rampTooShortClosed, {77}},
+      {0, 3, 3, EndPoint::included, 0, code::rampTooShortClosed, {}},
+      {0, 3, 3, EndPoint::excluded, 0, code::rampTooShortOpen, {}},
+      {2, 3, 4, EndPoint::included, 2, code::analysisSelectorOutOfRange, {77, 77}},
+      {2, 0, 4, EndPoint::included, 1, code::logarithmicRampNotPositive, {77, 77}},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(&test - cases);

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "analysis/tone.h"
+#include "platform/names.h"
 
 namespace analysis {
 namespace {
@@ -110,12 +111,12 @@ TEST(Tone, IsExported) {
 
   signal.assign(256, 77);
   spectrum.assign(128, 77);
-  EXPECT_EQ(-20061, extract(256, ToneExportMode{4}));
+  EXPECT_EQ(code::analysisSelectorOutOfRange, extract(256, ToneExportMode{4}));
   EXPECT_EQ(std::vector<f64>(256), signal);
   EXPECT_EQ(std::vector<f64>(128), spectrum);
   EXPECT_EQ(0, tone.amplitude);
   EXPECT_EQ(0, exported.interval);
-  EXPECT_EQ(-20007, extract(2, ToneExportMode::input));
+  EXPECT_EQ(code::toneRecordTooShort, extract(2, ToneExportMode::input));
 }
 
 TEST(DotProduct, StepsByIncrements) {

@@ -121,7 +121,7 @@ class tMeasurement {
     task->getDeviceExperts(devices, status);
     return *devices.at(0);
   }
-  std::string getFlagged(i32 flag, i32 list) {  // "ai0 ai2": the channels with a condition; "-200452": no answer
+  std::string getFlagged(i32 flag, i32 list) {  // "ai0 ai2": the channels with a condition, or what was reported
     Status own;
     const auto get = [&]<class T>(i32 id, T) {
       auto& attribute = dynamic_cast<nQXMEL200::tAttribute<T>&>(*getDeviceExpert().getAttribute(id, own));

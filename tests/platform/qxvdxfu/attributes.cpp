@@ -150,7 +150,8 @@ TEST(Ranges, Coerce) {
   const tIntervalRangeFlyweight<f64> interval{0, 1, 0.4};
   constexpr f64 nan = std::numeric_limits<f64>::quiet_NaN();
   const auto into = [](const auto& record) { return [&record](f64 v, Status& s) { return put(record, v, s); }; };
-  const std::vector<i32> bounds{43, 36, 115, 116}, list{43, 36, 19};
+  const std::vector<i32> bounds{report::attribute, report::requestedValue, report::upperBound, report::lowerBound},
+      list{report::attribute, report::requestedValue, report::allowedValues};
   const struct {
     std::function<f64(f64, Status&)> set;
     f64 value, result;
@@ -185,13 +186,14 @@ TEST(Ranges, NamesAndNumbers) {
   constexpr const char16_t* names[]{u"PFI0", u"PFI1"};
   EXPECT_EQ(put(tDiscreteRangeFlyweight<const char16_t*>{names, 2}, Name(u"pfi1"), status), Wide(u"PFI1"));
   put(tDiscreteRangeFlyweight<const char16_t*>{names, 2}, Name(u"PFI2"), status);
-  EXPECT_EQ(keys(status), (std::vector<i32>{43, 36, 42}));
+  EXPECT_EQ(keys(status), (std::vector<i32>{report::attribute, report::requestedValue, report::allowedNames}));
   status.clear();
   constexpr i32 modes[]{value::finite, value::continuous};
   EXPECT_EQ(put(tDiscreteRangeFlyweight<i32>{modes, 2}, value::finite, status), value::finite);
   put(tDiscreteRangeFlyweight<i32>{modes, 2}, value::none, status);
-  EXPECT_EQ(keys(status), (std::vector<i32>{43, 36, 197}));
+  EXPECT_EQ(keys(status), (std::vector<i32>{report::attribute, report::requestedValue, report::supportedValues}));
   status.clear();
   put(tContinuousRangeFlyweight<u64>{2, 10}, u64{1}, status);
-  EXPECT_EQ(keys(status), (std::vector<i32>{43, 36, 115, 116}));
+  EXPECT_EQ(keys(status),
+            (std::vector<i32>{report::attribute, report::requestedValue, report::upperBound, report::lowerBound}));
 }
