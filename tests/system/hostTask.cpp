@@ -55,6 +55,10 @@ TEST(HostTask, CountsItsChannels) {
     ASSERT_EQ(all.size(), 6);
     for (const auto& [place, expected] : {std::pair(0, 1.0), {1, 1.0}, {2, 2.0}, {3, 2.0}, {4, 0.003}, {5, 0.003}})
       EXPECT_NEAR(all[place], expected, kStep) << place;
+    const std::vector<f64> fewer = task.read(3, status);
+    EXPECT_EQ(status.code, code::readTimedOutByTask);
+    EXPECT_EQ(fewer, all);
+    status.clear();
     task.write({1}, status);
     EXPECT_EQ(status.code, code::noReaderOrWriter);
   }
