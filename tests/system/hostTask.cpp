@@ -1,4 +1,5 @@
 // What a user may write where a setting or samples are asked for.
+#include "platform/module/terminals.h"
 #include "tests/system/fixture.h"
 
 namespace {
@@ -71,4 +72,30 @@ TEST(HostTask, CountsItsChannels) {
   EXPECT_NEAR(output->bench.level(u"ao1"), 4, kStep);
   task.write({3}, status);
   EXPECT_EQ(status.code, code::sampleCountWrong);
+}
+
+TEST(HostTask, KeepsItsTimingWhenModulesJoin) {
+  const tPlugged modules[] = {tPlugged("PXIe-R812"), tPlugged("PXIe-R814", u"Dev2"), tPlugged("PXIe-R814", u"Dev3"),
+                              tPlugged("PXIe-R821", u"Dev4")};
+  constexpr u64 samples = 20;
+  Status status;
+  tHostTask task(u"Dev1/ai0", value::analogInput, status);
+  task.setSampleClock(value::finite, 2000, samples, status);
+  task.setTiming(attribute::pauseTriggerLevel, 1, status);  // the others have none
+  const auto expectTiming = [&](u64 channels) {
+    EXPECT_EQ(task.read(samples, status).size(), channels * samples);
+    EXPECT_EQ(describe(status), "0");
+    EXPECT_NEAR(inForce<f64>(task, attribute::sampleClockRate, status), 2000, 0.001);
+    EXPECT_EQ(inForce<i32>(task, attribute::sampleMode, status), value::finite);
+  };
+  expectTiming(1);
+  for (const u64 channels : {2, 3}) {
+    SCOPED_TRACE(channels);
+    task.add(modules::numbered(u"Dev", channels) + u"/ai0", value::voltage, status);
+    expectTiming(channels);
+  }
+  task.add(u"Dev4/ai0", value::voltage, status);  // can't share a task
+  EXPECT_EQ(status.code, code::notSupported);
+  status.clear();
+  expectTiming(3);
 }

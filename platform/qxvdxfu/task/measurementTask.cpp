@@ -47,14 +47,53 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
     setType(channel->expert, type->attribute, measurementType, status);
     if (channelType == value::counterOutput) setType(channel->expert, attribute::channelType, channelType, status);
   }
+  const bool isJoined = status.isNotFatal() && devices != context.getDevices().size();
+  const std::vector<std::byte> timing = isJoined ? takeTiming() : std::vector<std::byte>();
+  setTiming(timing, status);
   if (status.isFatal()) {
-    withOwnStatus(status, [&](Status& own) { context.removeUserChannels(added, own); });
+    withOwnStatus(status, [&](Status& own) {
+      if (isJoined) strategy.release(own);
+      context.removeUserChannels(added, own);
+      setTiming(timing, own);
+    });
     return;
   }
-  if (devices != context.getDevices().size()) strategy.release(status);
   if (channelType == value::analogInput && !reader) reader = std::make_unique<tTaskReader>(*this);
   if (channelType == value::analogOutput && !writer) writer = std::make_unique<tTaskWriter>(*this);
   created.insert(created.end(), added.begin(), added.end());
+}
+
+// The strategy that has kept some of it was made for other devices.
+std::vector<std::byte> tMeasurementTask::takeTiming() {
+  std::vector<std::byte> values;
+  nQXORB100::tArrayObjectWriter writer(values);
+  Status none;  // a function generator has no timing
+  if (auto* first = interfaceOf<iTimingExpert>(*context.getDevices()[0]->expert, none))
+    first->exportUserDesiredValues(writer, none);
+  strategy.exportUserDesiredValues(writer);
+  strategy.release(none);
+  return values;
+}
+
+void tMeasurementTask::setTiming(const std::vector<std::byte>& values, Status& status) {
+  nQXORB100::tArrayObjectReader reader(values);
+  while (reader.bytesLeft() > 0 && status.isNotFatal()) {
+    const i32 id = reader.readI32(status.code);
+    AttributeList attributes;
+    Status own;
+    getTimingAttributePtrList(*this, {}, id, attributes, own);
+    if (own.code == code::attributeNotAvailable) {  // not on all devices: it stays where it was set
+      auto* first = interfaceOf<iTimingExpert>(*context.getDevices()[0]->expert, status);
+      attributes = {first->getAttribute(id, status)};
+    } else {
+      status.merge(own);
+    }
+    const auto value = reader;
+    for (iAttribute* one : attributes) {
+      reader = value;
+      one->importUserDesiredValue(reader, status);
+    }
+  }
 }
 
 void tMeasurementTask::verify(Status& status) {

@@ -51,6 +51,8 @@ class tMeasurementTask : public tTask,
   tStreams streams;
 
  private:
+  std::vector<std::byte> takeTiming();  // what the user has set, for all devices when another one joins
+  void setTiming(const std::vector<std::byte>& values, Status&);
   void setUpDevices(Status&);
   void collectOperations(nQXMAS100::iSynchronizationStrategy*, Status&);
   void takeDown(Status&);
