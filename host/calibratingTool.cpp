@@ -1,5 +1,6 @@
 #include "host/calibratingTool.h"
 
+#include "host/explain.h"
 #include "platform/module/terminals.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
@@ -17,21 +18,28 @@ nQXCAL110::tCalibrationContext fill(const tCalibratingTool::tValues& values) {
 }
 }  // namespace
 
-tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient& client, Status& status)
-    : module(module), status(status), broker(interfaceOf<nQXCAL100::iCalibrationManagerBroker>(client, status)) {
-  manager = dynamic_cast<nQXCAL110::iCalibrationManager*>(broker ? broker->getCalibrationManager(status) : nullptr);
-  if (!manager) throw std::runtime_error("nobody calibrates it");
+tCalibratingTool::tCalibratingTool(const tHostModule& module, Status& status)
+    : tCalibratingTool(*module, module.getClient(), status) {}
+tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status)
+    : module(module), status(status) {
+  if (client) broker = interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status);
+  if (broker) manager = dynamic_cast<nQXCAL110::iCalibrationManager*>(broker->getCalibrationManager(status));
+  if (!manager) status.mergeCode(code::noCalibrationCapability);
 }
-tCalibratingTool::~tCalibratingTool() { broker->releaseCalibrationManager(status); }
+tCalibratingTool::~tCalibratingTool() {
+  if (broker) broker->releaseCalibrationManager(status);
+}
 
 void tCalibratingTool::calibrate(void (*steps)(tCalibratingTool&)) {
+  if (status.isFatal()) return;
   const u32 kind = steps ? 1 : 0;
   if (steps) {
-    u32 session = 0;
+    const auto connected = module.bench.terminals;
     manager->openExternalCalSession(u"ext", session, status);
     if (module.model.inputs > 0) select(modules::numbered(u"ai0:", module.model.inputs - 1));
     steps(*this);
     manager->closeExternalCalSession(closeAction::store, session, status);
+    module.bench.terminals = connected;
   } else {
     manager->selfCalibrate(status);
   }
@@ -51,16 +59,23 @@ void tCalibratingTool::adjust(i32 step, const tValues& values) {
 }
 
 std::vector<f64> tCalibratingTool::getPoints(const tValues& values) {
+  auto* strategy = dynamic_cast<nQXCAL110::iCalibrationDataPointStrategy*>(manager);
+  if (!strategy) status.mergeCode(code::calibrationNotSupported);
+  if (status.isFatal()) return {};
   nQXCAL110::tCalibrationContext context = fill(values);
   std::unique_ptr<nQXAVL100::iValue> points;
-  dynamic_cast<nQXCAL110::iCalibrationDataPointStrategy&>(*manager).getCalibrationDataPoints(context, points, status);
+  strategy->getCalibrationDataPoints(context, points, status);
   return points ? nQXAVL100::tValue<std::vector<f64>>(*points, status).get() : std::vector<f64>();
 }
 
 void tCalibratingTool::run(tOperation operation, i32 step, tValues values) {
+  if (status.isFatal()) return;
   values.insert(values.end(), {{calibrationKey::step, step},
                                {calibrationKey::procedure, calibrationProcedure::adjust},
                                {attribute::physicalChannelName, channels}});
   nQXCAL110::tCalibrationContext context = fill(values);
   if (auto* collector = interfaceOf<tCollector>(*manager, status)) (collector->*operation)(context, status);
+  if (status.code == code::wrongClass) addHint(status, "5 is a whole number, 5.0 one with a fraction");
+  addHint(status, session ? "host/models.cpp shows the steps of each model and the values that they need"
+                          : "steps are taken by the function that `calibrate` gets");
 }

@@ -1,20 +1,20 @@
 #pragma once
 // What calibrates a module from outside: it connects known signals and tells the module what they are.
-#include "platform/module/module.h"
+#include "host/module.h"
 #include "platform/qxmxdfu/calibration.h"
-#include "platform/qxmxdfu/deviceEntry.h"
 
 class tCalibratingTool {
  public:
   using tValues = std::vector<std::pair<i32, std::variant<i32, f64, Wide, std::vector<f64>>>>;
 
-  tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient& client, Status& status);
+  tCalibratingTool(const tHostModule& module, Status& status);
+  tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status);
   virtual ~tCalibratingTool();
 
-  // By itself, or in a session in which the function does the steps. Afterwards the module knows that it was now.
-  void calibrate(void (*steps)(tCalibratingTool&));
+  // Without steps the module calibrates itself. Afterwards it knows that it was now.
+  void calibrate(void (*steps)(tCalibratingTool&) = nullptr);
 
-  void select(const Wide& channels);             // "ai0:7", of the next steps
+  void select(const Wide& channels);             // "ai0:7", of the next steps; the others stay as they are
   void connect(const modules::tSignal& signal);  // to all inputs
   f64 getLevel(const Wide& output) const;
   void setUp(i32 step, const tValues& values);
@@ -28,7 +28,8 @@ class tCalibratingTool {
 
   modules::tModule& module;
   Status& status;
-  nQXCAL100::iCalibrationManagerBroker* broker;
-  nQXCAL110::iCalibrationManager* manager;
+  nQXCAL100::iCalibrationManagerBroker* broker = nullptr;
+  nQXCAL110::iCalibrationManager* manager = nullptr;  // null: an error
+  u32 session = 0;
   Wide channels;
 };

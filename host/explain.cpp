@@ -15,7 +15,7 @@ struct tName {
   i32 number;
   std::string_view name, meaning;
 };
-#include "names.inc"  // attributes, values, reports and codes, made from platform/names.h
+#include "names.inc"  // attributes, values and so on, made from platform/names.h
 
 std::string find(std::span<const tName> names, i32 number, std::string (*write)(const tName&)) {
   const auto found = std::ranges::find(names, number, &tName::number);
@@ -34,7 +34,10 @@ std::string write(const Guid& device) {  // nothing when it is gone
   nQXMHWCF100::tDeviceConfiguration().getDeviceIdentifier(device, name, gone);
   return write(name);
 }
-std::string write(const tPropertyID& attribute) { return find(attributes, attribute.id, both); }
+std::string write(const tPropertyID& setting) {
+  const bool isOfStep = std::ranges::find(calibrationKeys, setting.id, &tName::number) != std::end(calibrationKeys);
+  return isOfStep ? find(calibrationKeys, setting.id, both) : find(attributes, setting.id, both);
+}
 std::string write(const tPropertyValue& value) { return find(values, value.value, name); }
 
 template <class... T>

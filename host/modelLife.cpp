@@ -55,7 +55,7 @@ class tLife {
     for (const i32 type : use.inputs.types) require(reads(type), "it reads something else");
     for (const i32 type : use.outputs) require(plays(type), "it puts out something else");
   }
-  std::string calibrate(nQXMRL120::iDriverClient& client) {  // tells what it changes
+  std::string calibrate(nQXMRL120::iDriverClient* client) {  // tells what it changes
     for (u32 i = 0; i < module->model.inputs; ++i) module->bench.errors[{modules::inputName(i), use.range}] = use.error;
     for (u32 i = 0; i < module->model.outputs; ++i)
       module->bench.errors[{modules::numbered(u"ao", i), use.range}] = use.error;
@@ -171,7 +171,7 @@ std::string useModel(const tModelUse& use, Status& status) {
   nQXMRL120::tDeviceHost host(life.getGUID(), status);
   life.identify();
   life.useChannels();
-  std::string summary = life.calibrate(*host.getClient());
+  std::string summary = life.calibrate(host.getClient());
   life.connectAccessory();
   host.remove(status);
   if (use.accessory.product) summary.append("; finds its ").append(use.accessory.name);

@@ -4,18 +4,35 @@
 
 #include "host/explain.h"
 #include "host/models.h"
+#include "host/text.h"
 #include "platform/module/accessories.h"
 #include "platform/names.h"
+#include "platform/qxmdbgu/errors.h"
+#include "platform/qxmhwcfu/configuration.h"
 
-static void connect(modules::tModule& module, u16 terminalBlock) {
-  if (!terminalBlock) return;
-  const auto& known = std::ranges::find(kModelUses, module.model.name, &tModelUse::model)->accessory;
-  module.setAccessory(modules::accessoryImage(1, terminalBlock, 7, known.name, known.family));
+// After an error it is one that a program may use all the same, but that nobody plugs in.
+static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide& name, u16 terminalBlock,
+                                              Status& status) {
+  auto use = std::ranges::find(kModelUses, model, &tModelUse::model);
+  if (use == kModelUses.end()) {
+    std::vector<Wide> known;
+    for (const tModelUse& one : kModelUses) known.push_back(wide(one.model));
+    raise(status, {code::unknownModel}, item(report::value, wide(model)), item(report::allowedNames, known));
+    use = kModelUses.begin();
+  }
+  if (modules::find(nQXMHWCF100::findDevice(name)))
+    raise(status, {code::valueOutOfRange}, item(report::device, name),
+          item(report::context, Wide(u"another module has this name")));
+  auto module = std::make_shared<modules::tModule>(use->model, name);
+  const auto& known = use->accessory;
+  if (terminalBlock) module->setAccessory(modules::accessoryImage(1, terminalBlock, 7, known.name, known.family));
+  return module;
 }
 
 tHostModule::tHostModule(std::string_view model, Status& status, const Wide& name, u16 terminalBlock)
-    : tPlugged(
-          model, [=](modules::tModule& module) { connect(module, terminalBlock); }, name),
-      driver(module->getGUID(), status) {
+    : module(make(model, name, terminalBlock, status)) {
+  if (status.isFatal()) return;
+  slot.emplace(module);
+  driver.emplace(module->getGUID(), status);
   if (status.code == code::notFound) addHint(status, "perhaps libdedoza.so is not loaded");
 }

@@ -4,10 +4,15 @@
 #include "platform/module/module.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 
-class tHostModule : public modules::tPlugged {
+class tHostModule {
  public:
   tHostModule(std::string_view model, Status&, const Wide& name = u"Dev1", u16 terminalBlock = 0);  // accessory::tbR853
+  modules::tModule& operator*() const { return *module; }
+  modules::tModule* operator->() const { return module.get(); }
+  nQXMRL120::iDriverClient* getClient() const { return driver ? driver->getClient() : nullptr; }  // null: an error
 
  private:
-  const nQXMRL120::tDeviceHost driver;
+  const std::shared_ptr<modules::tModule> module;
+  std::optional<modules::tPlugged> slot;  // empty after an error
+  std::optional<nQXMRL120::tDeviceHost> driver;
 };

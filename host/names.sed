@@ -1,4 +1,4 @@
-# Makes tables of four namespaces of platform/names.h. What it can't read stays as it is, and no compiler takes that.
+# Makes tables of some namespaces of platform/names.h. What it can't read stays as it is, and no compiler takes that.
 :next
 $!N
 # A definition may go on in the next line, and so may its comment.
@@ -6,7 +6,7 @@ $!N
   s/\n *(\/\/ )?/ /
   b next
 }
-/^namespace (attribute|value|report|code) \{/,/^\}/ {
+/^namespace (attribute|value|report|code|calibrationKey) \{/,/^\}/ {
   s/^namespace (\w+) \{[^\n]*/constexpr tName \1s[] = {/
   s/^inline constexpr i32 (\w+) = +(-?[0-9]+);( *\/\/ ([^\n]*))?/{\2, "\1", R"(\4)"},/
   s/^\}[^\n]*/};/

@@ -195,9 +195,8 @@ void tModule::accessAccessory(u32 command, tCall& call) {
 
 std::shared_ptr<tModule> findModule(const Guid& device) { return std::dynamic_pointer_cast<tModule>(find(device)); }
 
-tPlugged::tPlugged(std::string_view model, Wide name) : module(std::make_shared<tModule>(model, std::move(name))) {
-  plugIn(module);
-}
+tPlugged::tPlugged(std::shared_ptr<tModule> given) : module(std::move(given)) { plugIn(module); }
+tPlugged::tPlugged(std::string_view model, Wide name) : tPlugged(std::make_shared<tModule>(model, std::move(name))) {}
 tPlugged::tPlugged(std::string_view model, const std::function<void(tModule&)>& prepare, Wide name)
     : module(std::make_shared<tModule>(model, std::move(name))) {
   prepare(*module);

@@ -82,6 +82,7 @@ std::shared_ptr<tModule> findModule(const Guid& device);  // null when there is 
 
 class tPlugged {  // a module in its slot for as long as this lives; then the system forgets it
  public:
+  explicit tPlugged(std::shared_ptr<tModule> module);
   explicit tPlugged(std::string_view model, Wide name = u"Dev1");
   tPlugged(std::string_view model, const std::function<void(tModule&)>& prepare, Wide name = u"Dev1");
   tPlugged(const tPlugged&) = delete;

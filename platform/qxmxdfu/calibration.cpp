@@ -7,10 +7,15 @@ namespace nQXCAL110 {
 using nQXAVL100::tValue;
 
 namespace {
+constexpr char kSource[] = "tCalibrationContext";
+
 template <class T>
 T valueOf(const tCalibrationContext& context, i32 key, const T& onFailure, Status& status) {
   const nQXAVL100::iValue* value = context.find(key, status);
-  return value ? tValue<T>(*value, status).get() : onFailure;
+  if (!value) return onFailure;
+  if (const T* typed = std::get_if<T>(&value->getData())) return *typed;
+  raise(status, {code::wrongClass, kSource}, property(report::attribute, key));
+  return {};
 }
 }  // namespace
 
@@ -18,7 +23,7 @@ const nQXAVL100::iValue* tCalibrationContext::find(i32 key, Status& status) cons
   if (status.isFatal()) return nullptr;
   const auto found = values.find(key);
   if (found != values.end()) return found->second.get();
-  raise(status, {code::internalInconsistency, "tCalibrationContext"});
+  raise(status, {code::internalInconsistency, kSource}, property(report::attribute, key));
   return nullptr;
 }
 i32 tCalibrationContext::getI32(i32 key, Status& status) const { return valueOf<i32>(*this, key, -1, status); }

@@ -35,7 +35,7 @@ struct tUselessTool : tCalibratingTool {  // reaches the module only to prepare 
 class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
  public:
   tUnluckyTool(tCalibratedModule& use, u32 commands)
-      : tCalibratingTool(*use.module, *use.host.getClient(), use.status), commands(commands) {}
+      : tCalibratingTool(*use.module, use.host.getClient(), use.status), commands(commands) {}
 
  private:
   void run(tOperation operation, i32 step, tValues values) override {
@@ -52,7 +52,7 @@ class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
 template <class Tool>
 f32 calibrateAt(f64 degrees, tCalibratedModule& use, void (*steps)(tCalibratingTool&)) {  // -> what the module tells
   use.module->temperature = degrees;
-  Tool(*use.module, *use.host.getClient(), use.status).calibrate(steps);
+  Tool(*use.module, use.host.getClient(), use.status).calibrate(steps);
   return use.getTemperature();
 }
 }  // namespace

@@ -72,7 +72,7 @@ TEST(ErasedModules, CanBeCalibratedFromOutside) {
     plugInErased(module, status);
     {
       nQXMRL120::tDeviceHost host(module->getGUID(), status);
-      tCalibratingTool(*module, *host.getClient(), status).calibrate(use.calibrate);
+      tCalibratingTool(*module, host.getClient(), status).calibrate(use.calibrate);
     }
     EXPECT_TRUE(status.isNotFatal()) << describe(status);
     if (use.model == "PXIe-R904" || use.inputs.takesRatios) continue;  // no tasks; one excitation of many

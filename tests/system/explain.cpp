@@ -3,6 +3,7 @@
 
 #include <list>
 
+#include "host/calibratingTool.h"
 #include "tests/system/fixture.h"
 
 using namespace attribute;
@@ -87,6 +88,41 @@ const struct {
      "  highest allowed: 0\n"
      "  lowest allowed: 0\n"
      "  set outputMinimum and outputMaximum"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R854", status);
+       module->bench.terminals[u"ai0"].dc = 1;
+       tCalibratingTool(module, status).calibrate();
+     },
+     "unknown model (unknownModel)\n"
+     "  value: PXIe-R854\n"
+     "  allowed: PXIe-R571, PXIe-R572, PXIe-R573, PXIe-R574, PXIe-R594, PXIe-R595, PXIe-R812, PXIe-R814, PXIe-R815, "
+     "PXIe-R816, PXIe-R817, PXIe-R821, PXIe-R826, PXIe-R838, PXIe-R845, PXIe-R846, PXIe-R853, PXIe-R857, PXIe-R869, "
+     "PXIe-R872, PXIe-R904"},
+    {{"PXIe-R812"},
+     [](Status& status) { tHostModule("PXIe-R814", status); },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  module: Dev1\n"
+     "  another module has this name"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R814", status);
+       tCalibratingTool(module, status).setUp(calibrationStep::setUpR814, {});
+     },
+     "something that is needed is missing (notFound)\n"
+     "  steps are taken by the function that `calibrate` gets"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R814", status);
+       tCalibratingTool(module, status).calibrate([](tCalibratingTool& tool) {
+         tool.setUp(calibrationStep::setUpR814, {{inputMaximum, 10.0}, {inputMinimum, -10.0}});
+         tool.adjust(calibrationStep::adjustR814, {{calibrationKey::referenceVoltage, 5}});
+       });
+     },
+     "a value or an object is of the wrong kind (wrongClass)\n"
+     "  voltage of the outside source (referenceVoltage)\n"
+     "  5 is a whole number, 5.0 one with a fraction\n"
+     "  host/models.cpp shows the steps of each model and the values that they need"},
     {{}, [](Status& status) { status.mergeCode(-12345); }, "-12345"},
 };
 }  // namespace
