@@ -1,7 +1,7 @@
 #include "host/task.h"
 
+#include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "host/explain.h"
 #include "host/text.h"
@@ -30,12 +30,27 @@ std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
   }
   std::string list;
   for (const std::string& one : modules) list += (list.empty() ? "" : ", ") + one;
-  return list;
+  return list.empty() ? "nothing" : list;
 }
 std::vector<Wide> split(const Wide& channels, Status& status) {
   std::vector<Wide> names;
   parseColonSyntaxStringToVectorW(channels, names, status);
   return names;
+}
+std::string findMistake(const std::vector<Wide>& names, i32 channelType) {  // in the names of channels
+  Status own;
+  for (Wide device, channel; const Wide& name : names) {
+    parseNameToComponentsW(name, device, channel, own);
+    if (nQXMHWCF100::findDevice(device).isZero()) return "there is no module " + narrow(device);
+    const auto isAmong = [&](auto get) {
+      std::vector<Wide> all;
+      get(device, all, own);
+      return std::ranges::find(all, name) != all.end();
+    };
+    if (channelType == value::analogOutput && isAmong(get231E)) return narrow(name) + " is an input";
+    if (channelType == value::analogInput && isAmong(get231F)) return narrow(name) + " is an output";
+  }
+  return {};
 }
 }  // namespace
 
@@ -53,13 +68,13 @@ void tHostTask::add(const Wide& channels, i32 measured, Status& status) {
   std::vector<Wide> created;
   MAPICreateChannel(*task, u"", channels, measured, channelType, 0, u"", created, status);
   count += created.size();
-  if (status.code == code::unknownPhysicalChannel) {
-    Status own;
-    for (Wide device, channel; const Wide& name : split(channels, own)) {
-      parseNameToComponentsW(name, device, channel, own);
-      if (nQXMHWCF100::findDevice(device).isZero()) addHint(status, "there is no module " + narrow(device));
-    }
+  Status own;
+  const std::vector<Wide> names = split(channels, own);
+  for (Wide module, channel; const Wide& name : names) {
+    parseNameToComponentsW(name, module, channel, own);
+    modules.insert(module);
   }
+  if (const std::string mistake = findMistake(names, channelType); !mistake.empty()) addHint(status, mistake);
   addHints(status);
 }
 
@@ -94,15 +109,24 @@ std::vector<f64> tHostTask::read(u32 samplesPerChannel, Status& status) {
 }
 void tHostTask::write(std::vector<f64> samples, Status& status) {
   if (status.isNotFatal() && !task->getWriter()) raise(status, {code::noReaderOrWriter});
-  if (status.isNotFatal() && samples.size() % count != 0)
-    raise(status, {code::sampleCountWrong}, item(report::channelCount, count));
+  if (status.isNotFatal() && (samples.empty() || samples.size() % count != 0)) {
+    raise(status, {code::sampleCountWrong});
+    addHint(status, text("samples: %zu, channels: %zu", samples.size(), count));
+  }
   if (status.isFatal()) return;
   const u32 samplesPerChannel = static_cast<u32>(samples.size() / count);
+  const f64 wanted = get(attribute::samplesPerChannel);
+  if (get(attribute::sampleTimingType) == value::sampleClock && get(attribute::sampleMode) == value::finite &&
+      samplesPerChannel != wanted) {
+    raise(status, {code::sampleCountWrong});
+    return addHint(status, text("%u of each channel, but samplesPerChannel is %.0f", samplesPerChannel, wanted));
+  }
   nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(samples.data(), samplesPerChannel);
   u64 written = 0;
   task->getWriter()->write(1, samplesPerChannel, strategy, written, status);
-  if (status.isFatal() && get(attribute::outputMinimum) == get(attribute::outputMaximum))
-    addHint(status, "set outputMinimum and outputMaximum");
+  const bool hasNoRange = get(attribute::outputMinimum) == get(attribute::outputMaximum);
+  if (status.code == code::valueOutOfRange || (status.code == code::notFound && hasNoRange))
+    addHint(status, "outputMinimum and outputMaximum set the range");
   addHints(status);
 }
 void tHostTask::waitUntilDone(Status& status) {
@@ -113,6 +137,8 @@ f64 tHostTask::get(i32 id) {
   Status absent;
   AttributeList found;
   getChannelAttributeList(*task, id, {}, found, absent);
+  absent.clear();
+  if (found.empty()) getTimingAttributePtrList(*task, {}, id, found, absent);
   return found.empty() ? NAN : numberOf(found[0], NAN);
 }
 void tHostTask::addHints(Status& status) {
@@ -121,7 +147,10 @@ void tHostTask::addHints(Status& status) {
   if (status.code == code::attributeNotAvailable)
     addHint(status, "setTiming sets clocks and triggers, setChannel what concerns channels");
   if (status.code == code::valueOutOfRange && (measured == value::bridge || measured == value::strainGauge))
-    addHint(status, "README.md tells what bridges accept");
+    addHint(status, "README.md tells which settings bridges need");
+  if (status.code == code::attributeLocked) addHint(status, "stop it first: task->stop(status)");
+  if (modules.size() > 1 && (status.code == code::notSupported || status.code == code::internalInconsistency))
+    addHint(status, "README.md tells which models can share a task");
   if (channelType != value::analogInput && channelType != value::analogOutput)
     addHint(status, "a task is made with value::analogInput or value::analogOutput; what it measures comes last");
   for (const i32 one : {code::unknownPhysicalChannel, code::notSupported, code::internalInconsistency})

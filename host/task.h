@@ -1,5 +1,7 @@
 #pragma once
 // A measurement task as the host's users know it. An error names what is wrong: see host/explain.h.
+#include <set>
+
 #include "host/setting.h"
 #include "platform/qxvdxfu/task.h"
 
@@ -33,12 +35,15 @@ class tHostTask {
   nQXMSAI100::AttributeList findOfChannels(i32 id, const Wide& channels, Status&);
   nQXMSAI100::AttributeList findOfTiming(i32 id, Status&);
   void set(nQXMEL200::iAttribute* attribute, const auto& wanted, Status& status) {
+    if (status.isFatal()) return;
     if (setAttribute(attribute, wanted, status)) setAttributeStateNotVerified(*task, status);
+    addHints(status);
   }
-  f64 get(i32 id);         // of the first channel; not a number: it has none
+  f64 get(i32 id);         // of the first channel, or of the timing; not a number: there is none
   void addHints(Status&);  // what only the host knows of an error, while task and modules are still there
 
   const i32 channelType;
   nQXMSAI100::tTask* task = nullptr;
-  u64 count = 0;  // of its channels
+  u64 count = 0;           // of its channels
+  std::set<Wide> modules;  // names
 };

@@ -24,7 +24,7 @@ const struct {
      "  excitation of a sensor, volts or amperes (excitationValue): 0\n"
      "  allowed: 0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10\n"
      "  channel: Dev1/ai0\n"
-     "  README.md tells what bridges accept"},
+     "  README.md tells which settings bridges need"},
     {{"PXIe-R814"},  // 10300 is a strain gauge, and a rate
      [](Status& status) { tHostTask(u"Dev1/ai0", value::analogInput, status, value::strainGauge); },
      "the value is not allowed (valueOutOfRange)\n"
@@ -66,11 +66,12 @@ const struct {
        tHostTask task(u"Dev1/ai0,Dev2/ai0", value::analogInput, status);
        task.setSampleClock(value::finite, 1000, 10, status);
      },
-     "this can't be done, or not with these modules together (notSupported)\n"
+     "this can't be done (notSupported)\n"
+     "  README.md tells which models can share a task\n"
      "  plugged in: Dev1/ai0:7 of a PXIe-R812, Dev2/ai0:31 of a PXIe-R821"},
     {{"PXIe-R814"},
      [](Status& status) { tHostTask(u"Dev1/ai0", value::thermocouple, status); },
-     "this can't be done, or not with these modules together (notSupported)\n"
+     "this can't be done (notSupported)\n"
      "  a task is made with value::analogInput or value::analogOutput; what it measures comes last\n"
      "  plugged in: Dev1/ai0:31 of a PXIe-R814"},
     {{"PXIe-R812"},
@@ -87,7 +88,34 @@ const struct {
      "  value: 1\n"
      "  highest allowed: 0\n"
      "  lowest allowed: 0\n"
-     "  set outputMinimum and outputMaximum"},
+     "  outputMinimum and outputMaximum set the range"},
+    {{"PXIe-R573"},
+     [](Status& status) { tHostTask(u"Dev1/ao0", value::analogInput, status); },
+     "this can't be done (notSupported)\n"
+     "  Dev1/ao0 is an output\n"
+     "  plugged in: Dev1/ai0:1,Dev1/ao0:1 of a PXIe-R573"},
+    {{"PXIe-R812"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ai0", value::analogInput, status);
+       task.setSampleClock(value::continuous, 1000, 10, status);
+       task.read(10, status);
+       task.setChannel(coupling, value::dc, status);
+     },
+     "this can't change while the task runs (attributeLocked)\n"
+     "  coupling of an input (coupling)\n"
+     "  stop it first: task->stop(status)"},
+    {{"PXIe-R838"},
+     [](Status& status) { tHostTask(u"Dev1/ao0:1", value::analogOutput, status).write({}, status); },
+     "the number of samples is wrong (sampleCountWrong)\n"
+     "  samples: 0, channels: 2"},
+    {{"PXIe-R838"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.setSampleClock(value::finite, 1000, 3, status);
+       task.write({0, 0}, status);
+     },
+     "the number of samples is wrong (sampleCountWrong)\n"
+     "  2 of each channel, but samplesPerChannel is 3"},
     {{},
      [](Status& status) {
        const tHostModule module("PXIe-R854", status);

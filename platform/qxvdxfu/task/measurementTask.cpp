@@ -23,7 +23,8 @@ constexpr tTypeAttribute kTypeAttributes[]{
 void setType(iChannelExpert& channel, i32 id, i32 type, Status& status) {
   auto* found = channel.getAttribute(id, status);
   auto* attribute = dynamic_cast<tAttribute<i32>*>(found);
-  if (found && !attribute) status.mergeCode(code::wrongClass);
+  if (!found) status.mergeCode(code::notSupported);  // an output among inputs
+  if (!attribute) status.mergeCode(code::wrongClass);
   if (attribute) attribute->setValueAndCommit(kUser, type, status);
 }
 }  // namespace
