@@ -2,6 +2,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "host/coldJunction.h"
 #include "host/module.h"
 #include "host/steps.h"
 #include "host/task.h"
@@ -26,18 +27,16 @@ std::string readAccelerometer(Status& status) {
 }
 
 std::string readThermocouple(Status& status) {
-  constexpr f64 hot = 0.00738, perDegree = 41e-6;                  // type K: volts
-  constexpr f64 ohms = 12000, atRoom = 10000, sensitivity = 3450;  // thermistor where the wires end: kelvins
-  constexpr f64 supply = 2.048, series = 40000, room = 298.15;
+  constexpr f64 hot = 0.00738, perDegree = 41e-6;  // type K: volts
   const tHostModule module("PXIe-R869", status);
-  module->bench.terminals = {{u"ai0", {.dc = hot}}, {u"_cjtemp0", {.dc = ohms}}};
+  module->temperature = 20.4;
+  module->bench.terminals[u"ai0"].dc = hot;
   tHostTask task(u"Dev1/ai0,Dev1/_cjtemp0", value::analogInput, status);
   const std::vector<f64> volts = task.read(1, status);
   if (status.isFatal()) return "";
-  const f64 measured = series * volts[1] / (supply - volts[1]);
-  require(std::abs(volts[0] - hot) < 1e-7 && std::abs(measured - ohms) < 0.1,
-          text("%f V with a cold junction of %f ohms", volts[0], measured));
-  const f64 cold = 1 / (1 / room + std::log(measured / atRoom) / sensitivity) - 273.15;
+  const f64 cold = coldJunctionOfR869(volts[1]);
+  require(std::abs(volts[0] - hot) < 1e-7 && std::abs(cold - 20.4) < 0.001,
+          text("%f V with a cold junction of %f", volts[0], cold));
   return text("%.1f degrees Celsius, with the cold junction at %.1f", cold + volts[0] / perDegree, cold);
 }
 

@@ -8,6 +8,7 @@
 #include "platform/module/module.h"
 #include "platform/qxmhwcfu/configuration.h"
 #include "platform/qxvdxfu/scaling.h"
+#include "platform/qxvdxfu/task/physicalChannels.h"
 #include "platform/qxvdxfu/task/values.h"
 #include "platform/zcs/store.h"
 
@@ -24,6 +25,8 @@ std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
     Status own;
     get231E(module->getName(), names, own);
     get231F(module->getName(), names, own);
+    for (const auto& channel : getPhysicalChannels(id, own))
+      if (channel.name.starts_with(u"_cjtemp")) names.push_back(module->getName() + u"/" + channel.name);
     cpVectorToStringWc(names, channels, own);
     combineChannelListUsingRangeSyntaxW(channels, own);
     modules.insert(narrow(channels) + " of a " + std::string(module->model.name));

@@ -31,7 +31,7 @@ class tModule : public iModule {
 
   // For tests. A change takes effect at the next command.
   bool isSimulated = false;    // a device that the component itself treats as simulated
-  double temperature = 25.0;   // degrees Celsius, at every sensor
+  double temperature = 25.0;   // degrees Celsius, of the module and its cold junctions
   double startLag = 0;         // seconds by which its measurements begin late, unless another module starts them
   std::map<u32, u32> answers;  // words and masks that a query gives, by its number or attribute; absent: 0
   void setAccessory(std::vector<std::byte> image);  // accessoryImage; empty: none

@@ -73,7 +73,7 @@ const struct {
      [](Status& status) { tHostTask(u"Dev1/ai0", value::thermocouple, status); },
      "this can't be done (notSupported)\n"
      "  a task is made with value::analogInput or value::analogOutput; what it measures comes last\n"
-     "  plugged in: Dev1/ai0:31 of a PXIe-R814"},
+     "  plugged in: Dev1/ai0:31,Dev1/_cjtemp of a PXIe-R814"},
     {{"PXIe-R812"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0:1", value::analogInput, status);

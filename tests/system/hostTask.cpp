@@ -1,4 +1,5 @@
 // What a user may write where a setting or samples are asked for.
+#include "host/coldJunction.h"
 #include "platform/module/terminals.h"
 #include "tests/system/fixture.h"
 
@@ -72,6 +73,16 @@ TEST(HostTask, CountsItsChannels) {
   EXPECT_NEAR(output->bench.level(u"ao1"), 4, kStep);
   task.write({3}, status);
   EXPECT_EQ(status.code, code::sampleCountWrong);
+}
+
+TEST(HostTask, ReadsTheTemperatureOfAColdJunction) {
+  const tPlugged module("PXIe-R869");
+  Status status;
+  tHostTask task(u"Dev1/_cjtemp3", value::analogInput, status);
+  for (const f64 celsius : {0.0, 25.0, 60.0}) {
+    module->temperature = celsius;
+    EXPECT_NEAR(coldJunctionOfR869(task.read(1, status).at(0)), celsius, 0.001);
+  }
 }
 
 TEST(HostTask, KeepsItsTimingWhenModulesJoin) {

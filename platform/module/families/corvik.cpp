@@ -1,4 +1,6 @@
 // Corvik: thermocouple inputs with cold junctions, PXIe-R869.
+#include <cmath>
+
 #include "platform/module/channelRecord.h"
 #include "platform/module/storage.h"
 #include "platform/module/terminals.h"
@@ -26,13 +28,18 @@ bool isColdJunction(const tModule& module, const tScanChannel& channel) {
   return sourceOf(module, placeOf(channel)) >= firstColdJunction;
 }
 
+double resistanceAt(double celsius) {                                  // of a thermistor, ohms
+  constexpr double atRoom = 10000, room = 298.15, sensitivity = 3450;  // kelvins
+  return atRoom * std::exp(sensitivity * (1 / (celsius + 273.15) - 1 / room));
+}
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   const u32 number = sourceOf(terminals.module, placeOf(channel));
   if (number < firstGround) return terminals.outside(inputName(number));
   if (number < firstColdJunction) return {};
   const Wide sensor = numbered(u"_cjtemp", number - firstColdJunction);
-  const double ohms = terminals.module.bench.terminals.contains(sensor) ? terminals.outside(sensor).constant : 10000;
-  return {2.048 * ohms / (ohms + 40000)};  // a thermistor below 40 kilohms at 2.048 V
+  const bool isConnected = terminals.module.bench.terminals.contains(sensor);
+  const double ohms = isConnected ? terminals.outside(sensor).constant : resistanceAt(terminals.module.temperature);
+  return {2.048 * ohms / (ohms + 40000)};  // below 40 kilohms at 2.048 V
 }
 tCoding coding(const tModule& module, const tScanChannel& channel) {
   tCoding coding = usualCoding(module, channel);
