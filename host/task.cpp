@@ -118,8 +118,8 @@ void tHostTask::write(std::vector<f64> samples, Status& status) {
   }
   if (status.isFatal()) return;
   const u32 samplesPerChannel = static_cast<u32>(samples.size() / count);
-  const f64 wanted = get(attribute::samplesPerChannel);
-  if (get(attribute::sampleTimingType) == value::sampleClock && get(attribute::sampleMode) == value::finite &&
+  const f64 wanted = look(attribute::samplesPerChannel);
+  if (look(attribute::sampleTimingType) == value::sampleClock && look(attribute::sampleMode) == value::finite &&
       samplesPerChannel != wanted) {
     raise(status, {code::sampleCountWrong});
     return addHint(status, text("%u of each channel, but samplesPerChannel is %.0f", samplesPerChannel, wanted));
@@ -127,7 +127,7 @@ void tHostTask::write(std::vector<f64> samples, Status& status) {
   nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(samples.data(), samplesPerChannel);
   u64 written = 0;
   task->getWriter()->write(1, samplesPerChannel, strategy, written, status);
-  const bool hasNoRange = get(attribute::outputMinimum) == get(attribute::outputMaximum);
+  const bool hasNoRange = look(attribute::outputMinimum) == look(attribute::outputMaximum);
   if (status.code == code::valueOutOfRange || (status.code == code::notFound && hasNoRange))
     addHint(status, "outputMinimum and outputMaximum set the range");
   addHints(status);
@@ -136,7 +136,15 @@ void tHostTask::waitUntilDone(Status& status) {
   if (status.isNotFatal()) MAPIWaitUntilDone(*task, 1, status);
 }
 
-f64 tHostTask::get(i32 id) {
+f64 tHostTask::get(i32 id, Status& status) {
+  if (status.isFatal()) return 0;
+  task->verify(status);
+  const f64 number = look(id);
+  if (std::isnan(number)) raise(status, {code::attributeNotAvailable}, property(report::attribute, id));
+  addHints(status);
+  return status.isFatal() ? 0 : number;
+}
+f64 tHostTask::look(i32 id) {
   Status absent;
   AttributeList found;
   getChannelAttributeList(*task, id, {}, found, absent);
@@ -146,7 +154,7 @@ f64 tHostTask::get(i32 id) {
 }
 void tHostTask::addHints(Status& status) {
   if (status.isNotFatal()) return;
-  const f64 measured = get(attribute::inputMeasurementType);
+  const f64 measured = look(attribute::inputMeasurementType);
   if (status.code == code::attributeNotAvailable)
     addHint(status, "setTiming sets clocks and triggers, setChannel what concerns channels");
   if (status.code == code::valueOutOfRange && (measured == value::bridge || measured == value::strainGauge))

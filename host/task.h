@@ -16,7 +16,7 @@ class tHostTask {
   void setChannel(i32 id, const auto& wanted, Status& status, const Wide& channels = u"") {  // none: all of the task
     for (auto* one : findOfChannels(id, channels, status)) set(one, wanted, status);
   }
-  void setTiming(i32 id, const auto& wanted, Status& status) {
+  void setTiming(i32 id, const auto& wanted, Status& status) {  // what one module refuses stays with those before it
     for (auto* one : findOfTiming(id, status)) set(one, wanted, status);
   }
   void setSampleClock(i32 mode, f64 rate, const auto& samples, Status& status) {
@@ -25,6 +25,7 @@ class tHostTask {
     setTiming(attribute::sampleClockRate, rate, status);
     setTiming(attribute::samplesPerChannel, samples, status);
   }
+  f64 get(i32 id, Status&);  // a number in force, of the first channel or of the timing
 
   // All samples of the first channel, then those of the next.
   std::vector<f64> read(u32 samplesPerChannel, Status&);
@@ -39,7 +40,7 @@ class tHostTask {
     if (setAttribute(attribute, wanted, status)) setAttributeStateNotVerified(*task, status);
     addHints(status);
   }
-  f64 get(i32 id);         // of the first channel, or of the timing; not a number: there is none
+  f64 look(i32 id);        // the same, whatever state the task is in; not a number: there is none
   void addHints(Status&);  // what only the host knows of an error, while task and modules are still there
 
   const i32 channelType;

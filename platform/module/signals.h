@@ -44,10 +44,10 @@ struct tSignal {
   double dc = 0, amplitude = 0, frequency = 0, phase = 0;  // the amplitude is the peak; hertz, radians
 };
 struct tBench {
-  std::map<Wide, tSignal> terminals;              // outside signals by channel name; absent: 0 V
+  std::map<Wide, tSignal> terminals;              // outside signals by channel name, "ai0" or "Dev1/ai0"; absent: 0 V
   std::map<u32, std::vector<std::byte>> sensors;  // sensor memories by channel
   double level(const Wide& output) const {        // last level of an output, volts or amperes
-    const auto found = levels.find(output);
+    const auto found = levels.find(output.substr(output.rfind(u'/') + 1));
     return found == levels.end() ? 0 : found->second;
   }
   using tError = tHardwareError;

@@ -82,8 +82,10 @@ u32 sourceOf(const tModule& module, u32 input) {
 }
 
 tVoltage tTerminals::outside(const Wide& name) const {
-  const auto found = module.bench.terminals.find(name);
-  if (found == module.bench.terminals.end()) return {};
+  const auto& terminals = module.bench.terminals;
+  auto found = terminals.find(name);
+  if (found == terminals.end()) found = terminals.find(module.getName() + u"/" + name);
+  if (found == terminals.end()) return {};
   const tSignal& signal = found->second;
   if (signal.amplitude == 0) return {signal.dc};
   // The module's own clock tells when it looks: a fast one sees a slow signal.

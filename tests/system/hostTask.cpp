@@ -43,9 +43,21 @@ TEST(HostTask, TakesWhatFitsASetting) {
   EXPECT_EQ(inForce<u64>(task, samplesPerChannel, status), 10);
 }
 
+TEST(HostTask, TellsWhatIsInForce) {
+  const tPlugged module("PXIe-R812");
+  Status status;
+  tHostTask task(u"Dev1/ai0", value::analogInput, status);
+  task.setChannel(attribute::inputMaximum, 4, status);
+  EXPECT_EQ(task.get(attribute::inputRangeHigh, status), 10);
+  EXPECT_EQ(task.get(attribute::samplesPerChannel, status), 1000);
+  EXPECT_EQ(describe(status), "0");
+  task.get(attribute::outputMaximum, status);
+  EXPECT_EQ(status.code, code::attributeNotAvailable);
+}
+
 TEST(HostTask, CountsItsChannels) {
   const tPlugged input("PXIe-R821"), output("PXIe-R838", u"Dev2");
-  input->bench.terminals = {{u"ai0", {.dc = 1}}, {u"ai1", {.dc = 2}}, {u"ai2", {.dc = 0.003}}};
+  input->bench.terminals = {{u"ai0", {.dc = 1}}, {u"Dev1/ai1", {.dc = 2}}, {u"ai2", {.dc = 0.003}}};
   Status status;
   {
     tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
@@ -71,6 +83,7 @@ TEST(HostTask, CountsItsChannels) {
   task.write({3, 4}, status);
   EXPECT_EQ(describe(status), "0");
   EXPECT_NEAR(output->bench.level(u"ao1"), 4, kStep);
+  EXPECT_NEAR(output->bench.level(u"Dev2/ao0"), 3, kStep);
   task.write({3}, status);
   EXPECT_EQ(status.code, code::sampleCountWrong);
 }
