@@ -48,12 +48,10 @@ bool tPXIe_QVGroltBridgeSubExpert::isCompletedByTerminalBlock() const {
 void tPXIe_QVGroltBridgeSubExpert::validate(tAttribute<i32>& coupling, tAttribute<Name>& source, Status& status) {
   settleGroundCoupling(coupling, source, status);
   if (status.isFatal()) return;
-  if (const tBlock* block = findBlock(accessory)) {
-    return block->shunt ? settleFixedResistors(*block, status) : settleSwitchedResistors(*block, status);
-  }
-  for (auto* resistor : {&firstShunt, &firstActual, &secondShunt, &secondActual}) {
-    resistor->setValue(resistor->desired, status);
-  }
+  restoreDesired(shuntSelect, status);
+  for (auto* resistor : {&firstShunt, &firstActual, &secondShunt, &secondActual}) restoreDesired(*resistor, status);
+  const tBlock* block = findBlock(accessory);
+  if (block) block->shunt ? settleFixedResistors(*block, status) : settleSwitchedResistors(*block, status);
 }
 
 void tPXIe_QVGroltBridgeSubExpert::settleFixedResistors(const tBlock& block, Status& status) {
@@ -69,8 +67,6 @@ void tPXIe_QVGroltBridgeSubExpert::settleFixedResistors(const tBlock& block, Sta
 
   if (!isSet(firstShunt)) firstShunt.setValueAndCommit(kExpert, block.shunt, status);
   if (!near(firstShunt.desired, block.shunt, kSame)) return refuse(status, firstShunt, {block.shunt});
-  firstShunt.setValue(firstShunt.desired, status);
-
   if (!isSet(firstActual)) firstActual.setValueAndCommit(kExpert, block.shunt, status);
   if (!isNominally(firstActual.desired, block.shunt)) {
     const f64 tolerance = kTolerance * block.shunt;
@@ -78,13 +74,9 @@ void tPXIe_QVGroltBridgeSubExpert::settleFixedResistors(const tBlock& block, Sta
         status, {code::valueOutOfRange, kSource},
         continuousRangeItems(firstActual.id, firstActual.desired, block.shunt - tolerance, block.shunt + tolerance));
   }
-  firstActual.setValue(firstActual.desired, status);
 }
 
 void tPXIe_QVGroltBridgeSubExpert::settleSwitchedResistors(const tBlock& block, Status& status) {
-  restoreDesired(shuntSelect, status);
-  restoreDesired(secondShunt, status);
-  restoreDesired(secondActual, status);
   if (configuration.desired == value::quarterBridge) {
     const auto isWanted = [&](f64 one) { return near(one, nominalResistance.coerced, kSame); };
     if (std::ranges::none_of(block.resistances, isWanted)) return refuse(status, nominalResistance, block.resistances);
@@ -102,14 +94,13 @@ void tPXIe_QVGroltBridgeSubExpert::settleSecondShunt(Status& status) {
     if (!near(secondShunt.desired, kLargeShunt, kSame) && !near(secondShunt.desired, kSmallShunt, kSame)) {
       return refuse(status, secondShunt, allowed);
     }
-    secondShunt.setValue(secondShunt.desired, status);
   } else if (isActualSet) {
     secondShunt.setValue(isNominally(secondActual.desired, kSmallShunt) ? kSmallShunt : kLargeShunt, status);
   } else {
     secondShunt.setValue(near(nominalResistance.coerced, 120, kSame) ? kSmallShunt : kLargeShunt, status);
   }
   if (isActualSet && !accepts(secondActual.desired)) return refuse(status, secondActual, allowed);
-  secondActual.setValue(isActualSet ? secondActual.desired : secondShunt.coerced, status);
+  if (!isActualSet) secondActual.setValue(secondShunt.coerced, status);
 }
 
 void tPXIe_QVGroltBridgeSubExpert::settleFirstShunt(Status& status) {
@@ -119,9 +110,8 @@ void tPXIe_QVGroltBridgeSubExpert::settleFirstShunt(Status& status) {
       return raise(status, {code::dependsOnOtherAttribute, kSource},
                    property(report::relatedAttribute, shuntSource.id));
     }
-    const f64 wanted = isWantedSet ? firstShunt.desired : firstActual.desired;
-    firstShunt.setValue(wanted, status);
-    firstActual.setValue(isActualSet ? firstActual.desired : wanted, status);
+    if (!isWantedSet) firstShunt.setValue(firstActual.desired, status);
+    if (!isActualSet) firstActual.setValue(firstShunt.desired, status);
     return;
   }
   if (shuntSource.desired != value::internal) return raise(status, {code::internalInconsistency, kSource});
@@ -130,6 +120,6 @@ void tPXIe_QVGroltBridgeSubExpert::settleFirstShunt(Status& status) {
     return refuse(status, firstActual, {kLargeShunt});
   }
   firstShunt.setValue(kLargeShunt, status);
-  firstActual.setValue(isActualSet ? firstActual.desired : kLargeShunt, status);
+  if (!isActualSet) firstActual.setValue(kLargeShunt, status);
 }
 }  // namespace nOSTRAX100

@@ -142,7 +142,7 @@ void tNessikChannelExpert::fillVoltage(nOSTRA100::tNessikChannelEntry& entry, St
   if (isCurrent(excitation.getChosen()) && entry.terminalConfiguration == terminalIndex::differential) {
     refuse(status, terminal.terminalConfiguration);
   }
-  if (!isUserSet(coupling)) coupling.setValue(coupling.desired, status);  // a charge measured before had its own
+  if (!isUserSet(coupling)) restoreDesired(coupling, status);  // a charge measured before had its own
   const i32 chosen = read(coupling, status);
   if (chosen != value::ac && chosen != value::dc) raise(status, {code::selectorOutOfRange, kSource});
   entry.coupling = chosen == value::ac;

@@ -99,7 +99,7 @@ bool tResamplingDSABaseAOChannelExpert::isCorrected(Status& status) {
 }
 
 void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) {
-  useOnlyOnboardMemory.setValue(useOnlyOnboardMemory.desired, status);
+  restoreDesired(useOnlyOnboardMemory, status);
   map.markAllAttributesModified(status);
 }
 
