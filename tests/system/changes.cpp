@@ -130,6 +130,7 @@ struct tCase {
      {{},
       {clock, singlePoint, {outputMemoryMapped, 1u}},
       {{hardwareTimedOnDemand, 1u}},
+      {{hardwareTimedOnDemand, 1u}, {startTriggerDelayUnits, value::seconds}},
       {{outputType, value::current}, {outputMinimum, 0.0}, {outputMaximum, 0.01}, {idleOutputBehavior, value::off}},
       {clock, {sampleClockRate, 2e4}},
       {clock, {outputBufferSize, u64{100}}},

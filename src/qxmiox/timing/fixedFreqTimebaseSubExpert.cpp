@@ -23,8 +23,12 @@ class tFixedFreqTimebaseSubExpert : public tTimebaseSubExpert {
   void commitTimebase(u32 defaultDivisor, const Wide& destination, bool usesMaster, bool releases,
                       Status& status) override {
     if (status.isFatal()) return;
-    if (releases) return route.releaseRoute(status);
-    isRateKnown = true;
+    isRateKnown = !releases;
+    if (releases) {
+      restoreDesired(route.source, status);
+      restoreDesired(rate, status);
+      return route.releaseRoute(status);
+    }
     if (usesMaster) {
       use(0, status);
     } else {
