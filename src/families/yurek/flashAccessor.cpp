@@ -89,9 +89,7 @@ void tAccessor::transferConstants(u32 direction, Status& status) {
     storage.beginWrite(status);
     storage.commitArea(status);
   }
-  if (status.isFatal() || storage.isSimulated()) return;
-  nQXMRL120::tDriverProxy& driver = *storage.getDriver();  // tasks take the constants from the store
-  runCalBlobUpdater(driver.getDeviceGUID(status), driver.getHostname(status), storage, *caps, status);
+  if (!storage.isSimulated()) runCalBlobUpdater(storage, *caps, status);  // tasks take the constants from the store
 }
 
 QXORB_EXPORTS_OF(tYurekFlashAccessor)

@@ -1,7 +1,7 @@
 #include "qxmior/cal/storeBackedLoader.h"
 
 #include "platform/qxmdbgu/create.h"
-#include "qxmiorlp/deviceCaps.h"
+#include "qxmior/device/eepromProbe.h"
 
 namespace nOSTRA100 {
 using tDeviceCaps = nOSTRALP100::tDeviceCaps;
@@ -42,14 +42,10 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager
     tBase::storeToEEPROM(storage, status);
     mirrorToStore(status);
   });
-  if (status.isFatal() && hasConstants()) updateStoreFromDevice(storage);
-}
-// Only the device knows how far a store came that broke off. The images stay as they are for another try.
-void tPXIe_QV_ZCSBackedCalibrationLoader::updateStoreFromDevice(tMIOEEPROMRuntimeManager& storage) {
+  if (status.isNotFatal() || !hasConstants()) return;
+  // Only the device knows how far a store came that broke off. The images stay as they are for another try.
   Status dropped;
-  if (const auto reader = createAs<iZCSCalBlobUpdater>(caps->calibration.loader, dropped)) {
-    reader->updateCalibrationBlob(device, host, storage, *caps, dropped);
-  }
+  runCalBlobUpdater(storage, *caps, dropped);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::updateCalibrationBlob(const Guid& id, std::string_view hostName,
                                                                 tMIOEEPROMRuntimeManager& storage,

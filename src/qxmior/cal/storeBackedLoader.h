@@ -30,7 +30,6 @@ class tPXIe_QV_ZCSBackedCalibrationLoader : public tPXIe_QVBaseCalibrationLoader
   virtual std::vector<std::byte> buildBlob() const;
   virtual void parseBlob(std::span<const std::byte> blob, Status& status);
 
-  void updateStoreFromDevice(tMIOEEPROMRuntimeManager& storage);
   void replaceErasedAreas(Status& status);  // by the store's copy, if that has them
 
   Guid device;

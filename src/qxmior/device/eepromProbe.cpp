@@ -8,11 +8,12 @@
 namespace nOSTRA100 {
 using nOSTRALP100::tDeviceCaps;
 
-void runCalBlobUpdater(const Guid& device, std::string_view host, tMIOEEPROMRuntimeManager& storage,
-                       const tDeviceCaps& caps, Status& status) {
-  if (const auto loader = createAs<iZCSCalBlobUpdater>(caps.calibration.loader, status)) {
-    loader->updateCalibrationBlob(device, host, storage, caps, status);
-  }
+void runCalBlobUpdater(tMIOEEPROMRuntimeManager& storage, const tDeviceCaps& caps, Status& status) {
+  if (!storage.getDriver()) status.mergeCode(code::notFound);
+  const auto loader = createAs<iZCSCalBlobUpdater>(caps.calibration.loader, status);
+  if (!loader) return;
+  const nQXMRL120::tDriverProxy& driver = *storage.getDriver();
+  loader->updateCalibrationBlob(driver.getDeviceGUID(status), driver.getHostname(status), storage, caps, status);
 }
 
 void trimCapacitors(iTrimCapacitorRetriever& capacitors, nQXMRL120::tDriverProxy& driver, Status& status) {
@@ -26,7 +27,7 @@ void copyConstants(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Sta
   tMIOEEPROMRuntimeManager storage;
   storage.initialize(driver, status);
   const tStorageAccess access(storage, tStorageAccess::query, status);
-  runCalBlobUpdater(driver.getDeviceGUID(status), driver.getHostname(status), storage, caps, status);
+  runCalBlobUpdater(storage, caps, status);
 }
 
 void trimClock(iVCXOCalibrationDataRetriever& clock, nQXMRL120::tDriverProxy& driver, Status& status) {

@@ -10,9 +10,8 @@ namespace nOSTRA100 {
 void runEEPROMProbe(const nOSTRALP100::tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, bool isSimulated,
                     Status& status);
 
-// Only the copy. The storage's runtime is open, and may be closed afterwards.
-void runCalBlobUpdater(const Guid& device, std::string_view host, tMIOEEPROMRuntimeManager& storage,
-                       const nOSTRALP100::tDeviceCaps& caps, Status& status);
+// Only the copy. The storage's runtime may be open, and may be closed afterwards.
+void runCalBlobUpdater(tMIOEEPROMRuntimeManager& storage, const nOSTRALP100::tDeviceCaps& caps, Status& status);
 
 // Only the trim values of the converters
 void trimCapacitors(iTrimCapacitorRetriever& capacitors, nQXMRL120::tDriverProxy& driver, Status& status);

@@ -23,7 +23,7 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
     storage.initialize(device.channel, status);
     storage.openRuntime(status);  // internal tasks take the constants from the configuration store
     const auto* caps = nOSTRALP100::tCapsList::findCapsByName(model, status);
-    runCalBlobUpdater(device->getGUID(), {}, storage, *caps, status);
+    runCalBlobUpdater(storage, *caps, status);
     storage.closeRuntime(status);
     EXPECT_EQ(status.code, 0);
     device->traffic.clear();

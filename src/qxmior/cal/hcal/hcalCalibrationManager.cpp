@@ -166,11 +166,10 @@ void tHCalCalibrationManager::commit(bool isCopied, Status& status) {
 
 // The module has the new constants already. Without the copy tasks would go on with the old ones.
 void tHCalCalibrationManager::mirror(Status& status) {
-  const std::string host = driver->getHostname(status);
   if (status.isFatal()) return;
   Status first;
-  runCalBlobUpdater(channels.device, host, storage, *caps, first);
-  if (first.isFatal()) runCalBlobUpdater(channels.device, host, storage, *caps, status);
+  runCalBlobUpdater(storage, *caps, first);
+  if (first.isFatal()) runCalBlobUpdater(storage, *caps, status);
 }
 
 void tHCalCalibrationManager::resetSelfCalibration(Status& status) {
