@@ -1,5 +1,7 @@
 #pragma once
 // What the settings records of all modules with a resampling engine tell about a task's channels, in stream order.
+#include <optional>
+
 #include "platform/qxorbu/fields.h"
 
 namespace modules {
@@ -45,6 +47,15 @@ struct tInnerSignal {  // of a stream of signals inside a module
   static auto fields(auto& s) { return std::tie(s.signal, s.setting, s.others); }
 };
 
+template <class T>
+std::optional<T> readBeginning(std::span<const std::byte> record) {  // nothing when it is shorter
+  nQXORB100::tArrayObjectReader reader(record);
+  std::optional<T> beginning(std::in_place);
+  i32 code = 0;
+  read(reader, *beginning, code);
+  if (code != 0) beginning.reset();
+  return beginning;
+}
 template <class... T>
 void skip(nQXORB100::iObjectReader& reader, i32& code) {
   std::tuple<T...> parts;

@@ -22,30 +22,24 @@ struct tEngine {  // of the record of a task's clock
 };
 
 void keepFilters(tModule& module, std::span<const std::byte> record) {
-  nQXORB100::tArrayObjectReader reader(record);
-  tResampledChannels channels;
-  i32 code = 0;
-  read(reader, channels, code);
-  if (code != 0) return;
+  const auto channels = readBeginning<tResampledChannels>(record);
+  if (!channels) return;
   const tFilters& filters = module.family.filters;
-  for (const tPath& path : channels.paths) {
+  for (const tPath& path : channels->paths) {
     for (const tDelay& wait : path.delays) {
       auto& lag = module.signals.lags[filters.isShared ? wait.channel : path.channel].filters;
-      lag = channels.isSinglePoint() ? std::nullopt : std::optional(lagOf(filters, path, wait));
+      lag = channels->isSinglePoint() ? std::nullopt : std::optional(lagOf(filters, path, wait));
     }
   }
 }
 
 void keepClock(tModule& module, std::span<const std::byte> record) {
   constexpr double tick = 1e-8, latency = 18;  // seconds; ticks of the clock itself
-  nQXORB100::tArrayObjectReader reader(record);
-  tEngine engine;
-  i32 code = 0;
-  read(reader, engine, code);
-  if (code != 0) return;
-  module.signals.conversions = std::max(1u, engine.conversions);
-  for (const u32 channel : engine.channels) {
-    module.signals.lags[channel].clock = (engine.resampling[5] - latency) * tick;
+  const auto engine = readBeginning<tEngine>(record);
+  if (!engine) return;
+  module.signals.conversions = std::max(1u, engine->conversions);
+  for (const u32 channel : engine->channels) {
+    module.signals.lags[channel].clock = (engine->resampling[5] - latency) * tick;
   }
 }
 }  // namespace

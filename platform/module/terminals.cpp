@@ -70,11 +70,9 @@ tVoltage operator+(tVoltage a, tVoltage b) {
 
 void keepSources(tModule& module, std::string_view supervisor, std::span<const std::byte> record) {
   if (supervisor.find("ChannelInterfaceSettings") == supervisor.npos) return;
-  nQXORB100::tArrayObjectReader reader(record);
-  std::vector<tInputEntry> inputs;
-  i32 code = 0;
-  read(reader, inputs, code);
-  for (const tInputEntry& input : inputs) module.signals.sources[input.channel] = input.source;
+  const auto inputs = readBeginning<std::vector<tInputEntry>>(record);
+  if (!inputs) return;
+  for (const tInputEntry& input : *inputs) module.signals.sources[input.channel] = input.source;
 }
 u32 sourceOf(const tModule& module, u32 input) {
   const auto found = module.signals.sources.find(input);

@@ -28,8 +28,8 @@ class tTerminals {
 
 // From records that begin with a list of the inputs.
 void keepSources(tModule& module, std::string_view supervisor, std::span<const std::byte> record);
-u32 sourceOf(const tModule& module, u32 input);    // 0: no record has told it
-inline u32 placeOf(const tScanChannel& channel) {  // in the scan
+u32 sourceOf(const tModule& module, u32 input);       // 0: no record has told it
+inline u32 positionOf(const tScanChannel& channel) {  // in the scan
   return channel.byteOffset / nQXMSEL200::widthOf(channel.dataType);
 }
 

@@ -25,7 +25,7 @@ u32 placeOf(const tConstant& constant) {  // a pair for each converter and mode
 
 constexpr u32 firstGround = 32, firstColdJunction = 34, coldJunctions = 8;  // numbers of channels
 bool isColdJunction(const tModule& module, const tScanChannel& channel) {
-  return sourceOf(module, placeOf(channel)) >= firstColdJunction;
+  return sourceOf(module, positionOf(channel)) >= firstColdJunction;
 }
 
 double resistanceAt(double celsius) {                                  // of a thermistor, ohms
@@ -33,7 +33,7 @@ double resistanceAt(double celsius) {                                  // of a t
   return atRoom * std::exp(sensitivity * (1 / (celsius + 273.15) - 1 / room));
 }
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
-  const u32 number = sourceOf(terminals.module, placeOf(channel));
+  const u32 number = sourceOf(terminals.module, positionOf(channel));
   if (number < firstGround) return terminals.outside(inputName(number));
   if (number < firstColdJunction) return {};
   const Wide sensor = numbered(u"_cjtemp", number - firstColdJunction);
@@ -55,18 +55,15 @@ struct tRecord {  // of a task's channels; each converter has its constants
 };
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
   if (supervisor.find("CorvikChannelInterface") == supervisor.npos) return;
-  nQXORB100::tArrayObjectReader reader(fields);
-  tRecord record;
-  i32 code = 0;
-  read(reader, record, code);
+  const auto record = readBeginning<tRecord>(fields);
   constexpr double unities[] = {5368709, 5368709, unity22};  // the third converter has the cold junctions
-  if (code != 0 || record.gains.size() != std::size(unities) || record.offsets.size() != std::size(unities)) return;
+  if (!record || record->gains.size() != std::size(unities) || record->offsets.size() != std::size(unities)) return;
   const auto keep = [&](const Wide& channel, u32 converter) {
     const double unity = unities[converter];
-    module.signals.corrections[channel] = {record.gains[converter] / unity,
-                                           -record.offsets[converter] * unity / unity22};
+    module.signals.corrections[channel] = {record->gains[converter] / unity,
+                                           -record->offsets[converter] * unity / unity22};
   };
-  for (u32 i = 0; i < record.channels.size(); ++i) module.signals.sources[i] = record.channels[i].channel;
+  for (u32 i = 0; i < record->channels.size(); ++i) module.signals.sources[i] = record->channels[i].channel;
   for (u32 i = 0; i < module.model.inputs; ++i) keep(inputName(i), i % 2);
   for (u32 i = 0; i < coldJunctions; ++i) keep(numbered(u"_cjtemp", i), 2);
 }

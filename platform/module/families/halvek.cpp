@@ -53,7 +53,7 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   constexpr u32 firstInputs[] = {0, 16, 8, 24};
   constexpr std::string_view signals[] = {"aignd_vs_aignd", "7vref_vs_aignd", "calsrclo_vs_aignd", "calsrchi_vs_aignd"};
-  const u32 source = sourceOf(terminals.module, placeOf(channel)), slot = source / 8 % 8, converter = source % 8;
+  const u32 source = sourceOf(terminals.module, positionOf(channel)), slot = source / 8 % 8, converter = source % 8;
   if (slot < 4) return terminals.outside(inputName(firstInputs[slot] + converter));
   return terminals.inner(signals[slot - 4], converter);
 }

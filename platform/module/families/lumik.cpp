@@ -59,16 +59,13 @@ constexpr tFilters filters{.converterRate = 195312.5, .outerTaps = 195, .innerTa
 // Inputs share resamplers in groups of eight. The module itself makes up for the delays of their digital filters.
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
   if (supervisor.find("LumikChannelInterface") == supervisor.npos) return;
-  nQXORB100::tArrayObjectReader reader(fields);
-  tRecord record;
-  i32 code = 0;
-  read(reader, record, code);
-  if (code != 0) return;
-  module.signals.sources[coldJunction] = record.hasColdJunction;
-  const bool isSinglePoint = record.start.isSinglePoint();
-  const std::vector<tPath>& paths = record.start.paths;
-  for (std::size_t i = 0; i < std::min({paths.size(), record.groups.size(), record.filters.size()}); ++i) {
-    const auto& [channels, sections] = std::tie(record.groups[i].channels, record.filters[i].filters);
+  const auto record = readBeginning<tRecord>(fields);
+  if (!record) return;
+  module.signals.sources[coldJunction] = record->hasColdJunction;
+  const bool isSinglePoint = record->start.isSinglePoint();
+  const std::vector<tPath>& paths = record->start.paths;
+  for (std::size_t i = 0; i < std::min({paths.size(), record->groups.size(), record->filters.size()}); ++i) {
+    const auto& [channels, sections] = std::tie(record->groups[i].channels, record->filters[i].filters);
     for (std::size_t k = 0; k < std::min(channels.size(), paths[i].delays.size()); ++k) {
       auto& lag = module.signals.lags[channels[k]].filters;
       lag = isSinglePoint ? std::nullopt : std::optional(lagOf(filters, paths[i], paths[i].delays[k]));

@@ -32,7 +32,7 @@ constexpr tFamily family{.models = models,
                                         .gain = 1,
                                         .offset = 2,
                                         .isOffsetFirst = true,
-                                        .before = skip<std::vector<tBytes<27>>, std::vector<tBytes<15>>, tBytes<17>>},
+                                        .before = skip<std::vector<tInputEntry>, std::vector<tBytes<15>>, tBytes<17>>},
                          .configured = keepSources};
 const tListed listed(family);
 }  // namespace

@@ -43,7 +43,7 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   if (isInput(channel)) return terminals.selected(channel);
   constexpr double latency = 30e-6;
-  const u32 signal = sourceOf(terminals.module, innerStream + placeOf(channel));
+  const u32 signal = sourceOf(terminals.module, innerStream + positionOf(channel));
   return signal < 2 ? shifted(terminals.output(numbered(u"ao", signal)), -latency) : tVoltage{};
 }
 

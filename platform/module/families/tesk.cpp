@@ -23,7 +23,7 @@ constexpr tFamily family{.models = models,
                                         .isOffsetFirst = true,
                                         .zero = unity23,
                                         .step = -4 / 3.0,
-                                        .before = skip<std::vector<tBytes<27>>, std::vector<u32>, u32>}};
+                                        .before = skip<std::vector<tInputEntry>, std::vector<u32>, u32>}};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules
