@@ -62,6 +62,7 @@ class tGroltCalibrator {
   f64 getHighestExcitation(u32 channel) const;  // volts
   void calibrateExcitations(Status& status);
   void calibrateExcitation(tGroup channels, u32 number, Status& status);
+  void chooseExcitationCodes(tGroup channels, u32 number, Status& status);
   std::vector<f64> measureExcitation(tGroup channels, f64 volts, const std::array<u8, kChannels>& codes,
                                      Status& status);
   // Readings of the neighbours, in volts at their terminals

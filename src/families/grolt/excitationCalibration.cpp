@@ -11,6 +11,7 @@ constexpr f64 kVoltsPerCode = 0.039063;
 constexpr f64 kHighestVolts = 9.92;  // the highest excitation has no room above it
 constexpr f64 kHighestReading = 9.99;
 constexpr f32 kLowestVolts = 0.625f;
+constexpr u32 kLowest = 0, kHighest = tGroltCalibrationLoader::kExcitations - 1;  // numbers of excitations
 }  // namespace
 
 void tGroltCalibrator::correct(tGroup channels, std::span<f64> readings) const {
@@ -46,19 +47,24 @@ std::vector<f64> tGroltCalibrator::measureExcitation(tGroup channels, f64 volts,
   return readings;
 }
 
-void tGroltCalibrator::calibrateExcitation(tGroup channels, u32 number, Status& status) {
-  constexpr u32 lowest = 0, highest = kExcitations - 1;
+// The code that gives the nominal value, as far as one measurement tells.
+void tGroltCalibrator::chooseExcitationCodes(tGroup channels, u32 number, Status& status) {
   const f64 nominal = loader.getNominalExcitation(number);
   for (const u32 channel : channels) codes[number][channel] = loader.getExcitationDACCode(channel, number, status);
   const std::vector<f64> first = measureExcitation(channels, nominal, codes[number], status);
   for (size_t i = 0; i < first.size(); ++i) {
     const u32 channel = channels[i];
-    const f64 target = number == highest ? getHighestExcitation(channel) : nominal;
+    const f64 target = number == kHighest ? getHighestExcitation(channel) : nominal;
     f64 code = (target - first[i]) / kVoltsPerCode + codes[number][channel];
-    if (number == lowest) code = std::ceil(code);
-    if (number == highest) code = std::floor(code);
+    if (number == kLowest) code = std::ceil(code);
+    if (number == kHighest) code = std::floor(code);
     codes[number][channel] = static_cast<u8>(std::clamp(code + 0.5, 0.0, 255.0));
   }
+}
+
+void tGroltCalibrator::calibrateExcitation(tGroup channels, u32 number, Status& status) {
+  chooseExcitationCodes(channels, number, status);
+  const f64 nominal = loader.getNominalExcitation(number);
   std::vector<u32> pending(channels.begin(), channels.end());
   while (!pending.empty() && status.isNotFatal()) {
     const std::vector<f64> readings = measureExcitation(pending, nominal, codes[number], status);
@@ -67,9 +73,9 @@ void tGroltCalibrator::calibrateExcitation(tGroup channels, u32 number, Status& 
       const u32 channel = pending[i];
       const f32 volts = static_cast<f32>(readings[i]);
       u8& code = codes[number][channel];
-      const int change = number == lowest && volts < kLowestVolts                     ? 1
-                         : number == highest && volts > getHighestExcitation(channel) ? -1
-                                                                                      : 0;
+      const int change = number == kLowest && volts < kLowestVolts                     ? 1
+                         : number == kHighest && volts > getHighestExcitation(channel) ? -1
+                                                                                       : 0;
       if (change == 0) {
         loader.setExcitationDACCode(code, channel, number, status);
         loader.setActualExcitation(volts, channel, number, status);

@@ -66,20 +66,25 @@ void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, 
   findTriggerSource(clockMaster, previous, status);
 }
 
-void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status) {
-  const i32 id = getSourceAttribute(referenceTrigger.type);
-  tSyncDevices choosing = devices;  // but for those that follow since the last verification
+// Those that follow since the last verification have no say, nor have defaults where a user has named a source.
+static tSyncDevices findChoosing(const tSyncDevices& devices, i32 source, Status& status) {
+  tSyncDevices choosing = devices;
   std::erase_if(choosing, [&](const tSyncDevice& device) {
     const auto* type = device.find<i32>(attribute::referenceTriggerType, status);
-    const auto* source = device.find<Name>(id, status);
-    return (type && type->valueState == kExpert) || (source && source->valueState == kExpert);
+    const auto* own = device.find<Name>(source, status);
+    return (type && type->valueState == kExpert) || (own && own->valueState == kExpert);
   });
   const auto hasDefault = [&](const tSyncDevice& device) {
-    const auto* source = dynamic_cast<tAttributeBase*>(device.get(id, status));
-    return source && !isUserSet(*source);
+    const auto* own = dynamic_cast<tAttributeBase*>(device.get(source, status));
+    return own && !isUserSet(*own);
   };
   if (!std::ranges::all_of(choosing, hasDefault)) std::erase_if(choosing, hasDefault);
-  const auto sources = collect<Name>(choosing.empty() ? devices : choosing, id, {u"PFI0"}, status);
+  return choosing.empty() ? devices : choosing;
+}
+
+void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status) {
+  const i32 id = getSourceAttribute(referenceTrigger.type);
+  const auto sources = collect<Name>(findChoosing(devices, id, status), id, {u"PFI0"}, status);
   if (status.isFatal()) return;
   tTerminalOwner& owner = referenceTrigger.owner;
   owner.terminal = sources.values[0];
