@@ -15,7 +15,6 @@
 
 namespace {
 constexpr u32 kOldVersion = 0x00090000, kVersionAddress = 0x1A;
-constexpr char16_t kFirstInput[] = u"ai0", kFirstOutput[] = u"ao0";
 
 class tHurriedClock : public iClock {  // a simulated module has settled at once
  public:
@@ -48,8 +47,8 @@ class tLife {
     nQXMRL120::tDriverProxy proxy(module->getGUID(), status);
     require(send<u32>(proxy, kDriverCmdGetProductID, status) == std::tuple(module->model.productID),
             "it is another one");
-    require(std::ranges::equal(getTypes(kFirstInput), use.inputs.types), "its inputs are for something else");
-    require(std::ranges::equal(getTypes(kFirstOutput), use.outputs), "its outputs are for something else");
+    require(std::ranges::equal(getTypes(u"ai0"), use.inputs.types), "its inputs are for something else");
+    require(std::ranges::equal(getTypes(u"ao0"), use.outputs), "its outputs are for something else");
   }
   void useChannels() {
     for (const i32 type : use.inputs.types) require(reads(type), "it reads something else");
@@ -108,6 +107,13 @@ class tLife {
   }
   static bool isNear(f64 found, f64 expected) { return std::abs(found - expected) < 0.001 * expected; }
 
+  void excite(tHostTask& task) {
+    task.setChannel(attribute::excitationKind, value::voltage, status);
+    task.setChannel(attribute::excitationSource, value::internal, status);
+    task.setChannel(attribute::excitationValue, use.inputs.excitation, status);
+    if (!isAnyOf(value::bridge, use.inputs.types)) return;
+    task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
+  }
   bool reads(i32 type) {
     constexpr i32 charges[] = {value::charge, value::otherCharge};
     constexpr i32 ratios[] = {
@@ -116,14 +122,7 @@ class tLife {
     const bool isRatio = isAnyOf(type, ratios) && excitation > 0;
     modules::tSignal signal{.dc = isRatio && !takesRatios ? level * excitation : level};
     tHostTask task(allOf(u"ai0:", module->model.inputs), value::analogInput, status, type);
-    if (isRatio || type == 16106) {
-      task.setChannel(attribute::excitationKind, value::voltage, status);
-      task.setChannel(attribute::excitationSource, value::internal, status);
-      task.setChannel(attribute::excitationValue, excitation, status);
-    }
-    if (isRatio && isAnyOf(value::bridge, types)) {
-      task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
-    }
+    if (isRatio || type == 16106) excite(task);
     f64 expected = level;
     u32 count = 1;
     if (isAnyOf(type, charges)) {  // constant ones don't pass; the highest sample of a tone tells its size

@@ -91,37 +91,11 @@ std::string readPosition(Status& status) {
   const tHostModule module("PXIe-R857", status);
   module->bench.terminals[u"ai0"].dc = ratio;
   tHostTask task(u"Dev1/ai0", value::analogInput, status, value::lvdt);
-  task.setChannel(attribute::excitationValue, 3.0, status);
-  task.setChannel(attribute::excitationFrequency, 5000.0, status);
+  task.setChannel(attribute::excitationValue, 3, status);
+  task.setChannel(attribute::excitationFrequency, 5000, status);
   task.setSampleClock(value::finite, 1000, 100, status);
   const std::vector<f64> ratios = task.read(100, status);
   if (status.isFatal()) return "";
   require(std::abs(ratios.back() - ratio) < 1e-7, text("%f V/V", ratios.back()));
   return text("%.1f mm from the middle", ratios.back() / perMillimetre);
-}
-
-std::string hearOutput(Status& status) {
-  constexpr f64 rate = 100000, amplitude = 3, frequency = 1000;  // samples a second, volts, hertz
-  constexpr u32 samples = 1000;
-  std::vector<f64> tone(samples);
-  for (u32 i = 0; i < samples; ++i) tone[i] = amplitude * std::sin(2 * std::numbers::pi * frequency * i / rate);
-  const tHostModule module("PXIe-R573", status);
-  tHostTask output(u"Dev1/ao0", value::analogOutput, status);
-  output.setChannel(attribute::outputMinimum, -10, status);
-  output.setChannel(attribute::outputMaximum, 10, status);
-  output.setSampleClock(value::continuous, rate, samples, status);
-  output.write(tone, status);
-  tHostTask input(u"Dev1/ai0", value::analogInput, status);
-  input.setChannel(attribute::inputSource, u"_diff_ao0_vs_ao0neg", status);  // inside the module, without a wire
-  input.setSampleClock(value::finite, rate, samples, status);
-  const std::vector<f64> heard = input.read(samples, status);
-  if (status.isFatal()) return "";
-  std::vector<u32> rises;  // samples at which it comes from below 0
-  for (u32 i = 1; i < samples; ++i)
-    if (heard[i - 1] < 0 && heard[i] >= 0) rises.push_back(i);
-  require(rises.size() > 1, "hears no tone");
-  const f64 volts = std::ranges::max(heard), periods = static_cast<f64>(rises.size() - 1);
-  const f64 hertz = rate * periods / (rises.back() - rises.front());
-  require(std::abs(volts - amplitude) < 0.02 && std::abs(hertz - frequency) < 1, text("%f V, %f Hz", volts, hertz));
-  return text("%.2f V at %.0f Hz", volts, hertz);
 }

@@ -7,6 +7,7 @@
 std::string putOutVoltage(Status& status);
 std::string playRamp(Status& status);
 std::string playTone(Status& status);
+std::string hearOutput(Status& status);
 
 // inputs.cpp
 std::string readOnce(Status& status);
@@ -21,4 +22,3 @@ std::string readThermocouples(Status& status);
 std::string readBridge(Status& status);
 std::string readStrainGauges(Status& status);
 std::string readPosition(Status& status);
-std::string hearOutput(Status& status);

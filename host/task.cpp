@@ -15,6 +15,8 @@
 using namespace nQXMSAI100;
 
 namespace {
+constexpr auto listInputs = get231E, listOutputs = get231F;  // of a module: "Dev1/ai0"
+
 std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
   std::set<std::string> modules;
   for (const auto& [id, object] : zcs::tStore::open().read()) {
@@ -23,8 +25,8 @@ std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
     std::vector<Wide> names;
     Wide channels;
     Status own;
-    get231E(module->getName(), names, own);
-    get231F(module->getName(), names, own);
+    listInputs(module->getName(), names, own);
+    listOutputs(module->getName(), names, own);
     for (const auto& channel : getPhysicalChannels(id, own))
       if (channel.name.starts_with(u"_cjtemp")) names.push_back(module->getName() + u"/" + channel.name);
     cpVectorToStringWc(names, channels, own);
@@ -50,8 +52,8 @@ std::string findMistake(const std::vector<Wide>& names, i32 channelType) {  // i
       get(device, all, own);
       return std::ranges::find(all, name) != all.end();
     };
-    if (channelType == value::analogOutput && isAmong(get231E)) return narrow(name) + " is an input";
-    if (channelType == value::analogInput && isAmong(get231F)) return narrow(name) + " is an output";
+    if (channelType == value::analogOutput && isAmong(listInputs)) return narrow(name) + " is an input";
+    if (channelType == value::analogInput && isAmong(listOutputs)) return narrow(name) + " is an output";
   }
   return {};
 }
@@ -160,10 +162,9 @@ void tHostTask::addHints(Status& status) {
   if (status.code == code::valueOutOfRange && (measured == value::bridge || measured == value::strainGauge))
     addHint(status, "README.md tells which settings bridges need");
   if (status.code == code::attributeLocked) addHint(status, "stop it first: task->stop(status)");
-  if (modules.size() > 1 && (status.code == code::notSupported || status.code == code::internalInconsistency))
-    addHint(status, "README.md tells which models can share a task");
+  const bool isUnfit = status.code == code::notSupported || status.code == code::internalInconsistency;
+  if (modules.size() > 1 && isUnfit) addHint(status, "README.md tells which models can share a task");
   if (channelType != value::analogInput && channelType != value::analogOutput)
     addHint(status, "a task is made with value::analogInput or value::analogOutput; what it measures comes last");
-  for (const i32 one : {code::unknownPhysicalChannel, code::notSupported, code::internalInconsistency})
-    if (status.code == one) addHint(status, "plugged in: " + listModules());
+  if (isUnfit || status.code == code::unknownPhysicalChannel) addHint(status, "plugged in: " + listModules());
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Text from a format and its values, and its way to the user when something is wrong.
+// Text from a format and its values or from another encoding, and its way to the user when something is wrong.
 #include <stdexcept>
 
 #include "platform/os/system.h"
