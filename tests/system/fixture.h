@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "host/task.h"
+#include "host/text.h"
 #include "platform/module/module.h"
 #include "platform/qxmru2u/routing.h"
 #include "platform/zcs/store.h"
@@ -20,9 +21,9 @@ struct tPlugged : modules::tPlugged {  // a simulated one needs no calibration c
 inline std::map<std::string, std::string> findSources() {
   std::map<std::string, std::string> sources;
   for (const nQXMRU220::tRoute& route : nQXMRU220::getRoutes()) {
-    std::string& all = sources[std::string(route.destination.begin(), route.destination.end())];
+    std::string& all = sources[narrow(route.destination)];
     if (route.isInverted) all += "not ";
-    all.append(route.source.begin(), route.source.end());  // to another one, if there are two
+    all += narrow(route.source);  // to another one, if there are two
   }
   return sources;
 }

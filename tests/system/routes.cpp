@@ -114,7 +114,7 @@ void setUp(tHostTask& task, const tCase& test, Status& status) {
 
 void routeSignals(tHostTask& task, const tCase& test, bool isInverted, Status& status) {
   for (const tSignal& signal : test.signals) {
-    task.setTiming(signal.source, Name(Wide(signal.terminal.begin(), signal.terminal.end())), status);
+    task.setTiming(signal.source, wide(signal.terminal), status);
     if (signal.type) task.setTiming(signal.type, signal.digital, status);
     if (signal.polarity) task.setTiming(signal.polarity, isInverted ? signal.inverting : signal.asIs, status);
     if (signal.source == timebaseSource) task.setTiming(timebaseRate, 9e6, status);

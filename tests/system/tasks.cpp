@@ -42,13 +42,10 @@ class tUser : public tHostTask {  // of some channels of a module
   }
   void transfer(const std::vector<f64>& levels, Status& status) {  // one a channel
     std::vector<f64> volts;
-    for (const f64 level : levels) volts.insert(volts.end(), samples, kind.isOutput ? level : 0);
-    nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(volts.data(), samples);
-    u64 count = 0;
-    if (kind.isOutput) return operator->()->getWriter()->write(1, samples, strategy, count, status);
-    operator->()->getReader()->read(1, samples, strategy, count, 0, status);
-    for (std::size_t i = 0; i < volts.size() && status.isNotFatal(); ++i)
-      EXPECT_NEAR(volts[i], levels[i / samples], kStep);
+    for (const f64 level : levels) volts.insert(volts.end(), samples, level);
+    if (kind.isOutput) return write(volts, status);
+    const std::vector<f64> found = read(samples, status);
+    for (std::size_t i = 0; i < volts.size() && status.isNotFatal(); ++i) EXPECT_NEAR(found.at(i), volts[i], kStep);
   }
 
  private:
