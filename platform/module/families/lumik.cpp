@@ -76,14 +76,15 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
   }
 }
 
-constexpr tFamily family{.models = models,
-                         .supervisors = supervisors,
-                         .external = {766, constants},
-                         .sensorStep = 0.25,
-                         .inputWords = {"LumikChannelInterface", 6, 4, 5, unity23, true},
-                         .coding = coding,
-                         .connection = connection,
-                         .configured = configured};
+constexpr tFamily family{
+    .models = models,
+    .supervisors = supervisors,
+    .external = {766, constants},
+    .sensorStep = 0.25,
+    .inputWords = {.record = "LumikChannelInterface", .size = 6, .gain = 4, .offset = 5, .isOffsetFirst = true},
+    .coding = coding,
+    .connection = connection,
+    .configured = configured};
 const tListed listed(family);
 }  // namespace
 }  // namespace modules

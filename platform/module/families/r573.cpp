@@ -57,7 +57,8 @@ constexpr tFamily family{
     .firstOutputEngine = 2,
     .weightFactor = 1.25,
     .inputWords = {.record = "R573AIChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3},
-    .outputWords = {"R573AOChannelInterface", 9, 5, 6, unity23, true, 0, 32},
+    .outputWords =
+        {.record = "R573AOChannelInterface", .size = 9, .gain = 5, .offset = 6, .isOffsetFirst = true, .step = 32},
     .filters = {.converterRate = 10156250.0 / 40, .outerTaps = 195, .innerTaps = 39},
     .coding = coding,
     .connection = connection,
