@@ -74,21 +74,19 @@ class tLife {
     return text("%s %.4f %s, after %s %.4f %s", use.inputs.types.empty() ? "puts out" : "reads", wrong, use.unit,
                 use.calibrate ? "a calibration" : "its self-calibration", shown, use.unit);
   }
-  void connectAccessory() {
-    if (!use.accessory.product) return;
-    const auto& [name, family, product] = use.accessory;
-    module->setAccessory(modules::accessoryImage(1, product, 7, name, family));
-    const auto isKnown = [&] {
-      return std::ranges::any_of(zcs::tStore::open().read(), [&](const auto& entry) {
-        const auto type = zcs::tStore::open().find(entry.second.classID);
-        return entry.second.parent == module->getGUID() && type && std::ranges::equal(type->name, name);
-      });
-    };
+  std::string connectAccessory() {  // -> its name
+    module->setAccessory(modules::accessoryImage(use.accessory));
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!isKnown()) {
-      require(std::chrono::steady_clock::now() < end, "nobody sees its accessory");
+    while (std::chrono::steady_clock::now() < end) {
+      for (const auto& [id, object] : zcs::tStore::open().read()) {
+        if (object.parent != module->getGUID()) continue;
+        const auto type = zcs::tStore::open().find(object.classID);
+        if (type && std::get<u32>(type->attributes.at(attribute::accessoryClassProductID)) == use.accessory)
+          return narrow(type->name);
+      }
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+    throw std::runtime_error("nobody sees its accessory");
   }
   Guid getGUID() const { return module->getGUID(); }
 
@@ -171,8 +169,7 @@ std::string useModel(const tModelUse& use, Status& status) {
   life.identify();
   life.useChannels();
   std::string summary = life.calibrate(host.getClient());
-  life.connectAccessory();
+  if (use.accessory) summary += "; finds its " + life.connectAccessory();
   host.remove(status);
-  if (use.accessory.product) summary.append("; finds its ").append(use.accessory.name);
   return summary;
 }

@@ -15,9 +15,6 @@ struct tModelUse {
   const char* unit = "V";
   modules::tBench::tError error = {.gain = 0.004};
   void (*calibrate)(tCalibratingTool& tool) = nullptr;  // the steps; null: it calibrates itself
-  struct {
-    std::string_view name, family;
-    u16 product = 0;  // 0: the model takes no accessory
-  } accessory = {};
+  u16 accessory = 0;                                    // 0: the model takes none
 };
 extern const std::vector<tModelUse> kModelUses;

@@ -24,8 +24,7 @@ static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide
     raise(status, {code::valueOutOfRange}, item(report::device, name),
           item(report::context, Wide(u"another module has this name")));
   auto module = std::make_shared<modules::tModule>(use->model, name);
-  const auto& known = use->accessory;
-  if (terminalBlock) module->setAccessory(modules::accessoryImage(1, terminalBlock, 7, known.name, known.family));
+  if (terminalBlock) module->setAccessory(modules::accessoryImage(terminalBlock));
   return module;
 }
 

@@ -9,6 +9,7 @@ struct tAccessoryBlock {
 };
 std::vector<std::byte> accessoryImage(u16 vendor, u16 product, u32 number, std::string_view name,
                                       std::string_view family, std::span<const tAccessoryBlock> blocks = {});
+std::vector<std::byte> accessoryImage(u16 product);  // as it is sold; its kind stands in installation.cpp
 u16 accessoryCRC(std::span<const std::byte> bytes);
 
 void postAccessoryEvent(const nQXORB100::tGUID& device);  // an accessory may have been connected or removed

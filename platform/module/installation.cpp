@@ -1,50 +1,53 @@
 // What an installation leaves on a system: classes in the configuration store, registry entries and firmware images.
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <random>
 
+#include "platform/module/accessories.h"
 #include "platform/module/module.h"
 #include "platform/os/registry.h"
 #include "platform/zcs/store.h"
 
 namespace modules {
 namespace {
-struct tProductType {
+struct tAccessoryType {
   std::string_view name;
   u32 productID = 0;
+  std::string_view family = {};  // the modules that it says to fit
 };
-constexpr tProductType accessoryTypes[] = {
-    {"TB-R812", accessory::tbR812},
-    {"TB-R812B", accessory::tbR812B},
-    {"TB-R812C", accessory::tbR812C},
-    {"TB-R814", accessory::tbR814},
-    {"TB-R814C", accessory::tbR814C},
-    {"TB-R816", accessory::tbR816},
-    {"TB-R821 (ST)", accessory::tbR821St},
-    {"TB-R821 (MT)", accessory::tbR821Mt},
-    {"TB-R826 (10V)", accessory::tbR826For10V},
-    {"TB-R826 (600V)", accessory::tbR826For600V},
-    {"TB-R845", accessory::tbR845},
-    {"TB-R853", accessory::tbR853},
-    {"TB-R853B", accessory::tbR853B},
-    {"TB-R853C", accessory::tbR853C},
-    {"RM-R814", accessory::rmR814},
-    {"RM-R816", accessory::rmR816},
-    {"RM-R853_A", accessory::rmR853A},
-    {"RM-R853_B", accessory::rmR853B},
-    {"RM-R853_C", accessory::rmR853C},
-    {"TB-R857", accessory::tbR857},
-    {"TB-R869", accessory::tbR869},
-    {"CAL-R821", accessory::calR821},
-    {"CAL-R869", accessory::calR869},
-    {"TB-R872", accessory::tbR872},
-    {"TC-R869", accessory::tcR869},
-    {"TB-R838", accessory::tbR838},
-    {"RM-R6117_A", accessory::rmR6117A},
-    {"RM-R6117_B", accessory::rmR6117B},
-    {"RM-R6117_C", accessory::rmR6117C},
+constexpr tAccessoryType accessoryTypes[] = {
+    {"TB-R812", accessory::tbR812, "PXIe QV 8-chan chan-to-chan isolation"},
+    {"TB-R812B", accessory::tbR812B, "PXIe QV 8-chan chan-to-chan isolation"},
+    {"TB-R812C", accessory::tbR812C, "PXIe QV 8-chan isolated current"},
+    {"TB-R814", accessory::tbR814, "PXIe QV 32-chan filtered AI"},
+    {"TB-R814C", accessory::tbR814C, "PXIe QV 32-chan AI Current"},
+    {"TB-R816", accessory::tbR816, "PXIe QV 32-chan filtered AI 42V"},
+    {"TB-R821 (ST)", accessory::tbR821St, "PXIe QV 32-chan Filtered AI Chop"},
+    {"TB-R821 (MT)", accessory::tbR821Mt, "PXIe QV 32-chan Filtered AI Chop"},
+    {"TB-R826 (10V)", accessory::tbR826For10V, "PXIe QV 8-chan chan-to-chan isolation AI 600V"},
+    {"TB-R826 (600V)", accessory::tbR826For600V, "PXIe QV 8-chan chan-to-chan isolation AI 600V"},
+    {"TB-R845", accessory::tbR845, "PXIe QV 8-chan bridge"},
+    {"TB-R853", accessory::tbR853, "PXIe QV 8-chan universal bridge"},
+    {"TB-R853B", accessory::tbR853B, "PXIe QV 8-chan universal bridge"},
+    {"TB-R853C", accessory::tbR853C, "PXIe QV 8-chan universal bridge"},
+    {"RM-R814", accessory::rmR814, "PXIe QV 32-chan filtered AI"},
+    {"RM-R816", accessory::rmR816, "PXIe QV 32-chan filtered AI 42V"},
+    {"RM-R853_A", accessory::rmR853A, "PXIe QV 8-chan universal bridge"},
+    {"RM-R853_B", accessory::rmR853B, "PXIe QV 8-chan universal bridge"},
+    {"RM-R853_C", accessory::rmR853C, "PXIe QV 8-chan universal bridge"},
+    {"TB-R857", accessory::tbR857, "PXIe QV 4-chan AC LVDT"},
+    {"TB-R869", accessory::tbR869, "PXIe QV 32-chan thermocouple"},
+    {"CAL-R821", accessory::calR821, "PXIe QV 32-chan Filtered AI Chop"},
+    {"CAL-R869", accessory::calR869, "PXIe QV 32-chan thermocouple calibration"},
+    {"TB-R872", accessory::tbR872, "PXIe QV 20-chan RTD"},
+    {"TC-R869", accessory::tcR869, "PXIe QV 32-chan thermocouple"},
+    {"TB-R838", accessory::tbR838, "PXIe QV 8-chan analog output"},
+    {"RM-R6117_A", accessory::rmR6117A, "DSA 6-chan High BW AI"},
+    {"RM-R6117_B", accessory::rmR6117B, "DSA 6-chan High BW AI"},
+    {"RM-R6117_C", accessory::rmR6117C, "DSA 6-chan High BW AI"},
     {"Unknown", 0},
     {"Unsupported", 0},
 };
@@ -130,6 +133,12 @@ tInstallation& installation() {  // made for the family that lists itself first
 }  // namespace
 
 void install(const tFamily& family) { installation().add(family); }
+
+std::vector<std::byte> accessoryImage(u16 product) {
+  const auto* const type = std::ranges::find(accessoryTypes, product, &tAccessoryType::productID);
+  const auto& [name, id, family] = type == std::end(accessoryTypes) ? tAccessoryType() : *type;
+  return accessoryImage(1, product, 7, name, family);
+}
 
 void tModule::describe(zcs::tObject& object) const {
   installation().writeFirmware();

@@ -134,6 +134,12 @@ const struct {
      "  another module has this name"},
     {{},
      [](Status& status) {
+       const tHostModule module("PXIe-R853", status, u"Dev1", accessory::tbR845);
+       tHostTask(u"Dev1/ai0", value::analogInput, status);
+     },
+     "the terminal block can't be read, or does not fit this module (accessoryDataInvalid)"},
+    {{},
+     [](Status& status) {
        const tHostModule module("PXIe-R814", status);
        tCalibratingTool(module, status).setUp(calibrationStep::setUpR814, {});
      },
