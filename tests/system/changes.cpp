@@ -1,4 +1,4 @@
-// A task whose settings have changed tells its modules what a new task with these settings does.
+// A task whose settings have changed tells its modules and its user what a new task with these settings does.
 #include <deque>
 #include <set>
 #include <variant>
@@ -10,7 +10,7 @@ using namespace attribute;
 using namespace nQXMEL200;
 
 namespace {
-enum eHow : u8 { everywhere, onLastChannel, backToDefault };
+enum eHow : u8 { everywhere, onFirstChannel, onLastChannel, backToDefault };
 struct tSetting {
   i32 id;
   std::variant<i32, u32, u64, f64, const char16_t*> value;
@@ -40,6 +40,14 @@ const std::vector<tSettings> sharedChanges = {
     {clock, {inputTransferMechanism, value::onDemandTransfer, onLastChannel}},
     {clock, {inputMemoryMapped, 1u, backToDefault}},
     {clock, {inputMemoryMapped, 1u, onLastChannel}},
+};
+
+const std::vector<tSettings> sharedOutputChanges = {
+    {},
+    {clock},
+    {clock, {outputBufferSize, u64{100}}},
+    {{outputBufferSize, u64{0}}},
+    {clock, {outputMemoryMapped, 0u, onFirstChannel}},
 };
 
 // Changes of outputs with delta-sigma converters. The engine is another one that the model has.
@@ -133,6 +141,7 @@ struct tCase {
       {{hardwareTimedOnDemand, 1u}, {startTriggerDelayUnits, value::seconds}},
       {{outputType, value::current}, {outputMinimum, 0.0}, {outputMaximum, 0.01}, {idleOutputBehavior, value::off}},
       {clock, {sampleClockRate, 2e4}},
+      {clock, {sampleClockRate, 0.01}},
       {clock, {outputBufferSize, u64{100}}},
       {clock, endless, {outputTransferMechanism, value::dma}, {regenerationMode, value::forbidRegeneration}},
       {clock, endless, {useOnlyOnboardMemory, 1u}, {outputBufferSize, u64{100}}, {outputOnboardBufferSize, u64{200}}},
@@ -153,6 +162,17 @@ struct tCase {
      value::analogOutput,
      {{outputMinimum, -1.0}, {outputMaximum, 1.0}},
      outputChanges(3u)},
+    {{"PXIe-R574"},
+     u"Dev1/ao1, Dev1/ao0",
+     value::analogOutput,
+     {},
+     {{},
+      {{functionAmplitude, 0.5}, {functionFrequency, 20.0}},
+      {{functionOffset, -0.5}, {functionPhase, 90.0}, {outputImpedance, 600.0}},
+      {{outputMaximum, 4.0}},
+      {{dacRangeLow, -1.0}, {dacRangeHigh, 1.0}},
+      {{idleOutputBehavior, value::off}}},
+     value::functionGenerator},
     {{"PXIe-R572", "PXIe-R594"},
      u"Dev1/ai0, Dev2/ai0",
      value::analogInput,
@@ -180,6 +200,12 @@ const tCase kShared[] = {
     {{"PXIe-R869"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges},
     {{"PXIe-R872"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges, value::resistance},
     {{"PXIe-R814", "PXIe-R869"}, u"Dev2/ai0, Dev1/ai0:1", value::analogInput, {}, sharedChanges},
+    {{"PXIe-R838"},
+     u"Dev1/ao3, Dev1/ao0",
+     value::analogOutput,
+     {{outputMaximum, 1.0}, {outputTransferCondition, value::whenEmpty}},
+     sharedOutputChanges},
+    {{"PXIe-R571"}, u"Dev1/ao1, Dev1/ao0", value::analogOutput, {{outputMaximum, 1.0}}, sharedOutputChanges},
 };
 
 std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the devices or their channels
@@ -193,8 +219,13 @@ std::vector<iAttribute*> find(tHostTask& task, i32 id) {  // of the timing, the 
     if (own) found.push_back(own);
   }
   if (found.empty()) getChannelAttributeList(*task.operator->(), id, {}, found, status);
-  EXPECT_FALSE(found.empty()) << id;
   return found;
+}
+std::vector<i32> findAll(tHostTask& task) {
+  std::vector<i32> ids;
+  for (i32 id = 1; id < 17000; ++id)
+    if (!find(task, id).empty()) ids.push_back(id);
+  return ids;
 }
 
 void change(tHostTask& task, const tSettings& settings, bool isSet, Status& status) {
@@ -205,7 +236,11 @@ void change(tHostTask& task, const tSettings& settings, bool isSet, Status& stat
       if (found && !isWanted) found->resetToDefault(status);
     };
     const std::vector<iAttribute*> all = find(task, one.id);
-    for (iAttribute* found : one.how == onLastChannel ? std::span(all).last(1) : all) {
+    EXPECT_FALSE(all.empty()) << one.id;
+    const std::span changed = one.how == onFirstChannel  ? std::span(all).first(1)
+                              : one.how == onLastChannel ? std::span(all).last(1)
+                                                         : all;
+    for (iAttribute* found : changed) {
       std::visit(
           [&]<class T>(const T& wanted) {
             if constexpr (std::is_arithmetic_v<T>) return apply(dynamic_cast<tAttribute<T>*>(found), wanted);
@@ -241,9 +276,29 @@ std::string print(const std::vector<std::byte>& record, u32 firstNumber) {
   return text;
 }
 
-// What the modules are told when the task is committed, or why it is not.
-std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const tSettings* before,
-                   const tSettings& settings) {
+std::string printValue(iAttribute* found) {  // in force
+  std::string text;
+  const auto print = [&]<class A>(A* own) {
+    if (!own) return;
+    Status unknown;  // some are only known while the task runs
+    own->_invokeRetrievalStrategy(unknown);
+    text = tReportText::write(own->coerced);
+  };
+  print(dynamic_cast<tAttribute<i32>*>(found));
+  print(dynamic_cast<tAttribute<u32>*>(found));
+  print(dynamic_cast<tAttribute<u64>*>(found));
+  print(dynamic_cast<tAttribute<f64>*>(found));
+  print(dynamic_cast<tAttribute<Name>*>(found));
+  constexpr std::string_view device = "/Dev1/";  // may stand before the name of a terminal
+  return text.starts_with(device) ? text.substr(device.size()) : text;
+}
+
+struct tTold {
+  std::string toModules;  // or why the task was not committed
+  std::string toUser;     // the values in force
+};
+tTold commit(const tCase& test, const std::deque<tPlugged>& modules, std::span<const i32> ids, const tSettings* before,
+             const tSettings& settings) {
   const u32 firstNumber = reserveNumber();
   for (const tPlugged& module : modules) module->traffic.clear();
   Status status, refused;
@@ -263,7 +318,7 @@ std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const
   const u64 start = modules::tTraffic().order;
   task->commit(status);
   std::string told = describe(status);
-  if (status.isFatal()) return told;
+  if (status.isFatal()) return {told, {}};
   for (const auto& [terminal, source] : findSources()) told += "\n" + terminal + ": " + source;
   for (const tPlugged& module : modules) {
     std::map<std::string, std::string> records;  // the last one of each supervisor
@@ -275,19 +330,28 @@ std::string commit(const tCase& test, const std::deque<tPlugged>& modules, const
       told += "\n" + one.receiver + " " + std::to_string(one.number) + ": " + records[one.receiver];
     }
   }
-  return told;
+  std::string values;
+  for (const i32 id : ids)
+    for (iAttribute* found : find(task, id)) values += "\n" + std::to_string(id) + " = " + printValue(found);
+  return {told, values};
 }
 
 // Makes each change after each other one, and tells in how many ways the modules were addressed.
 size_t compare(const tCase& test) {
   std::deque<tPlugged> modules;
   for (const std::string_view model : test.models) modules.emplace_back(model, modules.empty() ? u"Dev1" : u"Dev2");
+  Status status;
+  tHostTask task(test.channels, test.type, status, test.measured);
+  const std::vector<i32> ids = findAll(task);
   std::set<std::string> all;
   for (const tSettings& settings : test.all) {
-    const std::string expected = commit(test, modules, nullptr, settings);
-    all.insert(expected);
+    const tTold expected = commit(test, modules, ids, nullptr, settings);
+    all.insert(expected.toModules);
     for (const tSettings& before : test.all) {
-      EXPECT_EQ(commit(test, modules, &before, settings), expected)
+      const tTold told = commit(test, modules, ids, &before, settings);
+      EXPECT_EQ(told.toModules, expected.toModules)
+          << test.models[0] << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
+      EXPECT_EQ(told.toUser, expected.toUser)
           << test.models[0] << ": " << &settings - test.all.data() << " after " << &before - test.all.data();
     }
   }

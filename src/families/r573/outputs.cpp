@@ -87,12 +87,10 @@ class tPXIe_R573AOChannelExpert : public tResamplingDSABaseAOChannelExpert {
   void settleLimits(Status& status) {
     const auto [low, high] = getTone();
     tAttribute<f64>&maximum = interval.maximum, &minimum = interval.minimum;
-    if ((isUserSet(maximum) && high > maximum.desired + kTolerance) ||
-        (isUserSet(minimum) && low < minimum.desired - kTolerance)) {
-      return refuseTone(status, relatedItems(maximum.id, maximum.desired), relatedItems(minimum.id, minimum.desired));
-    }
     if (!isUserSet(maximum)) maximum.setValue(kExpert, high, status);
     if (!isUserSet(minimum)) minimum.setValue(kExpert, low, status);
+    if (high <= maximum.desired + kTolerance && low >= minimum.desired - kTolerance) return;
+    refuseTone(status, relatedItems(maximum.id, maximum.desired), relatedItems(minimum.id, minimum.desired));
   }
   void checkRange(Status& status) {
     if (status.isFatal()) return;

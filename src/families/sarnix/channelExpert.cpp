@@ -69,6 +69,7 @@ void tAORefactorChannelExpert::update(Status& status) {
   if (status.isFatal()) return;
   resolution.setValue(caps->resolution, status);
   restoreDesired(memoryMapped, status);
+  restoreDesired(transferCondition, status);
   settleLimits(status);
   map.markAllAttributesModified(status);
   addChannelNameToStatus(status);

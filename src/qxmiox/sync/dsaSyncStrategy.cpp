@@ -128,6 +128,8 @@ void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
   if (!referenceTrigger.isUsed) {  // nor does a device wait for that of an earlier verification
     for (const tSyncDevice& device : devices) {
       takeBack(device.find<i32>(attribute::referenceTriggerType, status), status);
+      takeBack(device.find<Name>(attribute::referenceTriggerSource, status), status);
+      takeBack(device.find<i32>(attribute::referenceTriggerEdge, status), status);
     }
     return;
   }

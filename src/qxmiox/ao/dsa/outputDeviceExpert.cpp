@@ -50,7 +50,7 @@ void tResamplingDSABaseAODeviceExpert::commit(Status& status) {
   if (request.isOnlyOnboard && !buffer.isRegenerationAllowed()) {
     raise(status, {code::onboardMemoryNeedsRegeneration, kSource});
   }
-  if (!buffer.isRefused()) buffer.settle(request, status);
+  buffer.settle(request, status);
   tResamplingDSABaseDeviceExpert::commit(status);
 }
 

@@ -53,10 +53,8 @@ void tResamplingDSABaseAOTimingExpert::computeChannelDelays(f64 baseRate, Status
   minimumChannelDelay = DBL_MAX;
   longestRequestedDelay = -DBL_MAX;
   for (u32 i = 0; i < channelDelays.size() && status.isNotFatal(); ++i) {
-    auto* reported =
-        castAttribute<tAttribute<f64>>(scanlist->getChannelAttribute(i, attribute::outputDelay, status), status);
     const f64 unit = isDelayInPeriods(i, status) ? requestedRate : 1;
-    if (reported) reported->setValue(whole * unit, status);
+    if (auto* reported = findReportedDelay(i, status)) reported->setValue(whole * unit, status);
     const f64 requested = getRequestedDelay(i, status);
     const f64 total = (requested + least + extra + fixed - getCalibratedDelay(i, status)) * baseRate;
     minimumChannelDelay = std::min(minimumChannelDelay, total);
@@ -73,12 +71,17 @@ void tResamplingDSABaseAOTimingExpert::delayWithoutResampler(f64 baseRate, Statu
   refuse(additionalEngineDelay.id, read(additionalEngineDelay, status), 251);
   for (u32 i = 0; i < channelDelays.size(); ++i) {
     refuse(attribute::outputExtraDelay, getRequestedDelay(i, status), 263);
+    if (auto* reported = findReportedDelay(i, status)) restoreDesired(*reported, status);
   }
   if (status.isFatal()) return;
   longestRequestedDelay = 0;
   filterDelay.seconds += kBypassDelay / baseRate;
   minimumChannelDelay = kBypassDelay + baseRate * kEngineLatencyTime;
   std::ranges::fill(channelDelays, minimumChannelDelay);
+}
+
+tAttribute<f64>* tResamplingDSABaseAOTimingExpert::findReportedDelay(u32 channel, Status& status) const {
+  return castAttribute<tAttribute<f64>>(scanlist->getChannelAttribute(channel, attribute::outputDelay, status), status);
 }
 
 f64 tResamplingDSABaseAOTimingExpert::getCalibratedDelay(u32 index, Status& status) const {

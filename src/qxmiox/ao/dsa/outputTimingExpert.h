@@ -32,6 +32,7 @@ class tResamplingDSABaseAOTimingExpert : public tResamplingDSABaseTimingExpert {
 
  private:
   void delayWithoutResampler(f64 baseRate, Status& status);
+  tAttribute<f64>* findReportedDelay(u32 channel, Status& status) const;
   f64 getCalibratedDelay(u32 channel, Status& status) const;  // seconds
 
   f64 requestedRate = 0;  // the clock may run faster by one step of the synthesizer
