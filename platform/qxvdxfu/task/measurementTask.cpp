@@ -176,8 +176,8 @@ void tMeasurementTask::start(Status& status) {
   if (status.isFatal() || isRunning()) return;
   streams.restart();
   starting.runForward(context.getRuntime(), status);
-  if (status.isFatal()) return stopping.runBackward(context.getRuntime(), status);
   context.isRunning = true;
+  if (status.isFatal()) stop(status);
 }
 
 void tMeasurementTask::stop(Status& status) {

@@ -66,6 +66,17 @@ TEST_F(tOutputs, FiniteWaveformEndsOnItsLastLevel) {
   }
 }
 
+TEST_F(tOutputs, WaveformWhoseStartFailedIsWrittenAnew) {
+  create();
+  setTiming(attribute::sampleTimingType, value::sampleClock);
+  module->fail(action::timingStart, code::notFound);
+  for (const i32 expected : {code::notFound, 0}) {
+    write({1, 2, 3});
+    EXPECT_EQ(takeCode(), expected);
+  }
+  EXPECT_EQ(module->signals.playing.at(u"ao0").waveform->levels.size(), 3u);
+}
+
 TEST_F(tOutputs, LongWaveformIsCountedInSegments) {
   constexpr u64 longest = 0xFFFFFFFF;
   const struct {
