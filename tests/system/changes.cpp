@@ -48,6 +48,10 @@ const std::vector<tSettings> sharedOutputChanges = {
     {clock, {outputBufferSize, u64{100}}},
     {{outputBufferSize, u64{0}}},
     {clock, {outputMemoryMapped, 0u, onFirstChannel}},
+    {clock, {outputTransferMechanism, value::dma, onLastChannel}},
+    {clock, {outputTransferCondition, value::whenEmpty, onLastChannel}},
+    {clock, {outputMemoryMapped, 1u}},
+    {clock, {outputMemoryMapped, 1u, onLastChannel}},
 };
 
 // Changes of outputs with delta-sigma converters. The engine is another one that the model has.
@@ -196,7 +200,18 @@ struct tCase {
       {clock, {delayCompensation, 0u}},
       {clock, {syncPulseMode, value::syncPulseReceiver}}}},
 };
+const tSettings upTo1V = {{outputMinimum, -1.0}, {outputMaximum, 1.0}};
 const tCase kShared[] = {
+    {{"PXIe-R571"}, u"Dev1/ao1, Dev1/ao0", value::analogOutput, upTo1V, sharedOutputChanges},
+    {{"PXIe-R838"},
+     u"Dev1/ao3, Dev1/ao0",
+     value::analogOutput,
+     upTo1V,
+     {{{outputTransferMechanism, value::onDemandTransfer, onLastChannel}},
+      {clock, {outputBufferSize, u64{100}}},
+      {clock, {outputBufferSize, u64{100}}, {outputMemoryMapped, 1u}},
+      {clock, {outputTransferMechanism, value::dma, onLastChannel}},
+      {clock, {outputMemoryMapped, 1u, onLastChannel}}}},
     {{"PXIe-R812"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges},
     {{"PXIe-R869"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges},
     {{"PXIe-R872"}, u"Dev1/ai3, Dev1/ai0", value::analogInput, {}, sharedChanges, value::resistance},

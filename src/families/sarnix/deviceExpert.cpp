@@ -181,7 +181,7 @@ void tAORefactorDeviceExpert::updateChannelExperts(Status& status) {
   }
   if (!lead.useOnlyOnboardMemory.coerced) return;
   if (!buffer.isRegenerationAllowed()) raise(status, {code::onboardMemoryNeedsRegeneration, kSource, 738});
-  if (lead.transferMechanism.coerced == value::onDemandTransfer &&
+  if (lead.transferMechanism.desired == value::onDemandTransfer &&
       isAnySet(&tAORefactorChannelExpert::transferMechanism)) {
     raise(status, {code::onboardMemoryWithOnDemandTransfer, kSource, 744});
   }
@@ -213,7 +213,7 @@ tOutputRequest tAORefactorDeviceExpert::readRequest(Status& status) {
   return {.timingType = readAttribute<i32>(timing->getAttributeByID(attribute::sampleTimingType, status), status),
           .sampleMode = readAttribute<i32>(timing->getAttributeByID(attribute::sampleMode, status), status),
           .isMechanismSet = isMechanismSet,
-          .isDMA = isMechanismSet && lead.transferMechanism.coerced != value::onDemandTransfer,
+          .isDMA = isMechanismSet && lead.transferMechanism.desired != value::onDemandTransfer,
           .isOnlyOnboard = lead.useOnlyOnboardMemory.coerced != 0,
           .channels = scanlist.getNumberOfChannels()};
 }
