@@ -49,8 +49,6 @@ void tPXIe_QVBaseDMADataTransferExpert::commit(Status& status) {
   } else if (mapped->coerced && !memoryMapping.buffered) {
     return raise(status, {code::memoryMappedInputNotSupported, kSource, 201},
                  conflictItems(ids.bufferSize, read(*bufferSize, status)), conflictItems(ids.memoryMapped, 1u));
-  } else {
-    memoryMapped.setValue(mapped->coerced, status);
   }
   if (!isSet(*waitMode)) waitMode->setValue(value::bufferWait, status);
 

@@ -170,6 +170,8 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
       {[](auto& t) { t.setChannel(attribute::outputGain, 1.0); }, code::valueOutOfRange},
       {[](auto& t) { t.setChannel(attribute::outputTransferCondition, value::whenEmpty, {u"Dev1/ao1"}); },
        code::settingsDiffer},
+      {[](auto& t) { t.setChannel(attribute::outputMemoryMapped, 1u, {u"Dev1/ao0"}); }, code::settingsDiffer},
+      {[](auto& t) { t.setChannel(attribute::outputMemoryMapped, 1u, {u"Dev1/ao1"}); }, 0},  // as it is by itself
       {[](auto& t) { t.template findInDevice<u64>(attribute::outputBufferSize)->setValueAndCommit(1, 0, t.status); },
        code::notSupported},
       {[](auto& t) {

@@ -58,8 +58,12 @@ void tResamplingDSABaseAOChannelExpert::update(Status& status) {
 }
 
 void tResamplingDSABaseAOChannelExpert::checkAgreement(iPXIe_QVChannelExpertAccessor& lead, Status& status) {
-  mustAgree(lead, {code::settingsDiffer, kSource}, status, transferMechanism, useOnlyOnboardMemory, transferCondition,
-            memoryMapped, bypassResampler);
+  constexpr tError place{code::settingsDiffer, kSource};
+  mustAgree(lead, place, status, transferMechanism, useOnlyOnboardMemory, transferCondition);
+  // Without a wish of the first output the transfer has decided for all by now.
+  const auto* ofLead = findIn(lead, memoryMapped, status);
+  if (ofLead && memoryMapped.coerced != ofLead->coerced) raise(status, place, valueOf(memoryMapped));
+  mustAgree(lead, place, status, bypassResampler);
 }
 
 f64 tResamplingDSABaseAOChannelExpert::getCodeWeight(Status& status) {
@@ -100,6 +104,7 @@ bool tResamplingDSABaseAOChannelExpert::isCorrected(Status& status) {
 
 void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) {
   restoreDesired(useOnlyOnboardMemory, status);
+  restoreDesired(memoryMapped, status);
   map.markAllAttributesModified(status);
 }
 
