@@ -22,20 +22,32 @@ struct tCalibratedModule {  // in its host
   const nQXMRL120::tDeviceHost host{module->getGUID(), status};
 };
 
-struct tUselessTool : tCalibratingTool {  // reaches the module only to prepare a measurement
+struct tUselessTool : tCalibratingTool {  // tells no numbers, whatever becomes of that
   using tCalibratingTool::tCalibratingTool;
   void run(tOperation operation, i32 step, tValues values) override {
+    constexpr f64 none = std::numeric_limits<f64>::quiet_NaN();
+    const bool isAdjustment = operation == &tCollector::adjustCalibrationStep;
+    for (auto& [key, value] : values) {
+      if (isAdjustment && std::holds_alternative<f64>(value)) value = none;
+      if (auto* list = std::get_if<std::vector<f64>>(&value)) list->back() = none;
+    }
     status.clear();
-    if (operation == &tCollector::adjustCalibrationStep) module.failAfter(0, -123);
     tCalibratingTool::run(operation, step, values);
-    module.failAfter(0, 0);
+    EXPECT_TRUE(status.isFatal() || !isAdjustment) << step;
     status.clear();
+  }
+};
+struct tCarelessTool : tUselessTool {  // corrects itself
+  using tUselessTool::tUselessTool;
+  void run(tOperation operation, i32 step, tValues values) override {
+    if (operation == &tCollector::adjustCalibrationStep) tUselessTool::run(operation, step, values);
+    tCalibratingTool::run(operation, step, values);
   }
 };
 class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
  public:
-  tUnluckyTool(tCalibratedModule& use, u32 commands)
-      : tCalibratingTool(*use.module, use.host.getClient(), use.status), commands(commands) {}
+  tUnluckyTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status, u32 commands)
+      : tCalibratingTool(module, client, status), commands(commands) {}
 
  private:
   void run(tOperation operation, i32 step, tValues values) override {
@@ -55,6 +67,15 @@ f32 calibrateAt(f64 degrees, tCalibratedModule& use, void (*steps)(tCalibratingT
   Tool(*use.module, use.host.getClient(), use.status).calibrate(steps);
   return use.getTemperature();
 }
+template <class Tool>  // -> all that it has left in a new module
+std::vector<std::byte> findConstants(const tModelUse& use, auto... settings) {
+  constexpr u32 stamps = 12;  // bytes: date and temperature
+  tCalibratedModule calibrated(use);
+  Tool(*calibrated.module, calibrated.host.getClient(), calibrated.status, settings...).calibrate(use.calibrate);
+  EXPECT_EQ(describe(calibrated.status), "0");
+  const auto constants = calibrated.getArea().subspan(stamps);
+  return {constants.begin(), constants.end()};
+}
 }  // namespace
 
 TEST(Calibrations, TellTheTemperatureOfTheirConstants) {
@@ -70,19 +91,12 @@ TEST(Calibrations, TellTheTemperatureOfTheirConstants) {
 }
 
 TEST(Calibrations, StepsCanBeRepeated) {
-  constexpr u32 stamps = 12;  // bytes: date and temperature
-  constexpr u32 never = 1'000'000;
   for (const tModelUse& use : kModelUses) {
     if (!use.calibrate) continue;
-    std::vector<std::byte> expected;
-    for (const u32 commands : {never, 0u, 5u, 20u, 100u}) {
-      SCOPED_TRACE(std::string(use.model) + " after " + std::to_string(commands));
-      tCalibratedModule calibrated(use);
-      tUnluckyTool(calibrated, commands).calibrate(use.calibrate);
-      EXPECT_EQ(describe(calibrated.status), "0");
-      const auto constants = calibrated.getArea().subspan(stamps);
-      if (commands == never) expected.assign(constants.begin(), constants.end());
-      EXPECT_TRUE(std::ranges::equal(constants, expected));
-    }
+    SCOPED_TRACE(use.model);
+    const std::vector<std::byte> expected = findConstants<tCalibratingTool>(use);
+    for (const u32 commands : {0u, 5u, 20u, 100u})
+      EXPECT_TRUE(findConstants<tUnluckyTool>(use, commands) == expected) << "broken off after " << commands;
+    EXPECT_TRUE(findConstants<tCarelessTool>(use) == expected) << "without numbers";
   }
 }

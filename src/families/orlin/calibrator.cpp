@@ -62,7 +62,7 @@ void tOrlinCalibrator::createTask(const Wide& list, f64 wanted, Status& status) 
 
 void tOrlinCalibrator::measureSignal(i32 signal, f64 ratio, Status& status) {
   const auto place = static_cast<std::size_t>(std::ranges::find(kSignals, signal) - kSignals);
-  if (channels.empty() || isWritten) raise(status, {code::calibrationFailed});
+  if (channels.empty() || isWritten || !std::isfinite(ratio)) raise(status, {code::calibrationFailed});
   if (place == signals.size()) raise(status, {code::selectorOutOfRange});
   if (status.isNotFatal() && signals[place]) raise(status, {code::calibrationFailed});
   tSignal measured{.ratio = ratio};

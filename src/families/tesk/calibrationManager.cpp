@@ -1,5 +1,7 @@
 // Calibrates resistance inputs from outside: a tool connects two known resistors to each input, one after the other.
 // The line through both gives gain and offset.
+#include <cmath>
+
 #include "families/tesk/calibrationLoader.h"
 #include "foundation/atExit.h"
 #include "platform/qxmdbgu/create.h"
@@ -48,6 +50,7 @@ void tTeskCalibrator::takePoints(const Wide& list, std::span<const Wide> names, 
   checkConverters(names, inputs, status);
   for (size_t i = 0; i < inputs.size() && status.isNotFatal(); ++i) {
     if (grid.isComplete(inputs[i], 0)) setCalibrationStepStatus(kPoints + 1, kPoints, names[i], status);
+    if (!std::isfinite(ohms[i])) raise(status, {code::calibrationFailed});
   }
   const std::vector<f64> measured = measure(list, status);
   for (size_t i = 0; i < inputs.size() && status.isNotFatal(); ++i) {

@@ -104,11 +104,10 @@ void tZaphelAOCalibrator::setupOutputPoint(const Wide& names, std::span<const u3
 }
 
 void tZaphelAOCalibrator::adjustOutputPoint(u32 channel, f64 measured, Status& status) {
-  tPointGrid::tPoint& point = grid.at(channel, current.slot, current.level, status);
+  const tPointGrid::tPoint& point = grid.at(channel, current.slot, current.level, status);
   if (point.state != tPointGrid::eState::prepared) raise(status, {code::stepNotPrepared});
+  grid.take(channel, current.slot, current.level, point.reference, measured, status);
   if (status.isFatal()) return;
-  point.state = tPointGrid::eState::taken;
-  point.reading = measured;
   if (channel == kReferenceChannel && current.slot == kReferenceSlot && current.level != zero) {
     measureReference(status);
   }

@@ -1,6 +1,7 @@
 #include "qxmior/cal/pointGrid.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
@@ -36,7 +37,7 @@ void tPointGrid::begin(u32 channel, u32 range, Status& status) {
 }
 void tPointGrid::take(u32 channel, u32 range, u32 point, f64 reference, f64 reading, Status& status) {
   tPoint& place = at(channel, range, point, status);
-  if (place.state == eState::taken) raise(status, {code::calibrationFailed});
+  if (place.state == eState::taken || !std::isfinite(reference + reading)) raise(status, {code::calibrationFailed});
   if (status.isNotFatal()) place = {eState::taken, reference, reading};
 }
 

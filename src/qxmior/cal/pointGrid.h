@@ -19,7 +19,7 @@ class tPointGrid {
   tPoint& at(u32 channel, u32 range, u32 point, Status& status);
   std::span<const tPoint> getPoints(u32 channel, u32 range, Status& status) const;
   void begin(u32 channel, u32 range, Status& status);  // all points are prepared; what was taken is forgotten
-  // Taken before: an error. The point is not changed then.
+  // Taken before, or no numbers: an error. The point is not changed then.
   void take(u32 channel, u32 range, u32 point, f64 reference, f64 reading, Status& status);
 
   u32 count(u32 channel, u32 range, eState state) const;

@@ -161,7 +161,6 @@ TEST_F(tSarnixSession, ResultsOutsideTheLimitsAreNotStored) {
   } cases[] = {{value::voltage, {0, 0.011}, code::calibrationFailed},
                {value::voltage, {0.011, 0}, code::calibrationFailed},
                {value::voltage, {-1, 0}, code::calibrationFailed},  // nothing is connected
-               {value::voltage, {0, std::nan("")}, code::calibrationFailed},
                {value::current, {0, 1.1e-5}, code::calibrationFailed},
                {value::current, {0, 9e-6}, 0},
                {value::voltage, {0.009, 0.009}, 0}};

@@ -221,11 +221,9 @@ TEST_F(tZaphelSession, ReadingsMustFitTheLevels) {
     EXPECT_EQ(driveLevel(output, volts, gain), 0);
     EXPECT_EQ(tell(output, volts), 0);
   }
-  for (const f64 reading : {1.6, f64{NAN}}) {
-    SCOPED_TRACE(reading);
-    EXPECT_EQ(driveLevel(output, 1.26, gain), 0);
-    EXPECT_EQ(tell(output, reading), code::gainBeyondLimit);
-  }
+  EXPECT_EQ(driveLevel(output, 1.26, gain), 0);
+  EXPECT_EQ(tell(output, f64{NAN}), code::calibrationFailed);  // can be told again
+  EXPECT_EQ(tell(output, 1.6), code::gainBeyondLimit);
   EXPECT_EQ(close(), code::calibrationIncomplete);
 }
 
