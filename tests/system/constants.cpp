@@ -7,9 +7,10 @@
 
 namespace {
 void plugInErased(const tPlugged& module, Status& status) {
-  for (const i32 id : {value::externalCalibrationArea, value::selfCalibrationArea}) {
-    const auto area = module->memory.area(id);
-    std::fill_n(module->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
+  for (const auto lost :
+       {module->memory.area(value::externalCalibrationArea), module->memory.area(value::selfCalibrationArea),
+        module->memory.region(flashRegion::powerUpStates)}) {
+    std::fill_n(module->memory.bytes.begin() + lost.address, lost.size, std::byte{0xFF});
   }
   nQXMRL120::tDeviceHost(module->getGUID(), status).remove(status);
 }

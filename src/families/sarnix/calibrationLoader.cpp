@@ -92,8 +92,9 @@ void tSarnixCalibrationLoader::fillDefaultConstants(Status& status) {
 }
 
 tPowerUpState tSarnixCalibrationLoader::getPowerUpState(u32 channel, Status& status) {
+  constexpr u32 off = 0, erased = 0xFFFFFFFF;
   const u32 kind = kPowerUpKind.get(powerUp, {channel}, status);
-  if (kind == 0) return {};
+  if (kind == off || kind == erased) return {};
   const tOutputType* output = find(&tOutputType::powerUpKind, kind, status);
   return output ? tPowerUpState{output->type, kPowerUpLevel.get(powerUp, {channel}, status)} : tPowerUpState();
 }
@@ -113,8 +114,10 @@ void tSarnixCalibrationLoader::setPowerUpState(u32 channel, f64 level, i32 outpu
   kPowerUpLevel.set(powerUp, {channel}, output ? level : 0, status);
 }
 void tSarnixCalibrationLoader::reloadPowerUpStates(Status& status) {
+  const AreaImage known = powerUp;
   tStorageAccess access(storage, tStorageAccess::read, status);
   afterLoad(storage, status);
+  if (powerUp.isErased()) powerUp = known;  // perhaps from the store
 }
 void tSarnixCalibrationLoader::reapplyPowerUpStates(Status& status) {
   for (u32 channel = 0; channel < kChannels; ++channel) {

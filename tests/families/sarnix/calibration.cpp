@@ -132,6 +132,21 @@ TEST_F(tSarnixSession, PowerUpLevelsOfTheMeantimeStay) {
   EXPECT_EQ(status.code, 0);
 }
 
+TEST_F(tSarnixSession, PowerUpLevelsThatTheFlashLostComeBack) {
+  tSarnixCalibrationLoader states;
+  states.initialize(device.channel, *nOSTRALP100::tCapsList::findCapsByName("PXIe-R838", status), false, status);
+  states.loadFromEEPROM(status);
+  states.setPowerUpState(2, 10, value::voltage, status);
+  states.storeToEEPROM(status);
+  const auto lost = device->memory.region(flashRegion::powerUpStates);
+  std::fill_n(device->memory.bytes.begin() + lost.address, lost.size, std::byte{0xFF});
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(close(), code::coefficientReplaced);
+  states.loadFromEEPROM(status);
+  EXPECT_EQ(states.getPowerUpState(2, status).level, 10);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST_F(tSarnixSession, ACancelledSessionChangesNothing) {
   EXPECT_EQ(getLevels(value::voltage)[5], 6279 / (65536 / 32.0 / 1.0437956204379566));  // what the codes give
   const auto before = getStored();
