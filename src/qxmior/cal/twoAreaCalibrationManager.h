@@ -26,9 +26,12 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
   void resetSelfCalibration(Status& status) override {  // back to the calibration from outside
     if (!driver) raise(status, {code::calibrationFailed});
     if (status.isFatal()) return;
-    loader.loadFromEEPROM(storage, false, status);
+    Loader stored;  // what an open session has found is not yet meant to last
+    stored.initialize(*driver, *caps, false, status);
+    stored.loadFromEEPROM(storage, false, status);
+    stored.copyExternalToSelfCalArea(status);
+    stored.storeToEEPROM(storage, status);
     loader.copyExternalToSelfCalArea(status);
-    loader.storeToEEPROM(storage, status);
   }
 
  protected:
@@ -51,7 +54,7 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
     });
   }
 
-  using tBase::channels, tBase::driver, tBase::storage, tBase::loader;
+  using tBase::caps, tBase::channels, tBase::driver, tBase::storage, tBase::loader;
   using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration;
 };
 }  // namespace nOSTRA100

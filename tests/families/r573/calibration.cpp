@@ -126,6 +126,20 @@ TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
   }
 }
 
+TEST_F(tR573Session, ASessionOutlivesAReset) {
+  setErrors(-0.004, -0.03);
+  for (const i32 action : {discard, closeAction::store}) {
+    SCOPED_TRACE(action);
+    EXPECT_EQ(open(), 0);
+    EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+    manager->resetSelfCalibration(status);
+    EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(close(action), 0);
+    expectRight(action == closeAction::store);
+    EXPECT_EQ(getAreas(), storedBlob(device));
+  }
+}
+
 TEST_F(tR573Session, AFailedStepLeavesTheOthers) {
   device->memory.bytes[device->memory.area(kExternal).address + 28] = std::byte{0};  // of the clock's code
   EXPECT_EQ(open(), 0);
