@@ -3,15 +3,14 @@
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/clock.h"
+#include "tests/qxmior/cal/erase.h"
 #include "tests/system/fixture.h"
 
 namespace {
 void plugInErased(const tPlugged& module, Status& status) {
-  for (const auto lost :
-       {module->memory.area(value::externalCalibrationArea), module->memory.area(value::selfCalibrationArea),
-        module->memory.region(flashRegion::powerUpStates)}) {
-    std::fill_n(module->memory.bytes.begin() + lost.address, lost.size, std::byte{0xFF});
-  }
+  eraseConstants(*module);
+  const auto powerUp = module->memory.region(flashRegion::powerUpStates);
+  std::fill_n(module->memory.bytes.begin() + powerUp.address, powerUp.size, std::byte{0xFF});
   nQXMRL120::tDeviceHost(module->getGUID(), status).remove(status);
 }
 

@@ -29,13 +29,15 @@ class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
       loader.mirrorToStore(status);
     }
   }
-  // A store that broke off may have reached the module. Reading from there sets the store right, too.
+  // The store comes first: a module that has lost an area takes it from there. The module may have new constants, too.
   void restoreConstants(const std::vector<std::byte>& before, Status& status) {
-    Status reading;
+    Status copying, reading;
+    loader.setCalibrationBlob(before, copying);
+    loader.mirrorToStore(copying);
     loader.loadFromEEPROM(storage, false, reading);
-    if (reading.isNotFatal() && loader.getCalibrationBlob() == before) return;
+    if (reading.isFatal() || loader.getCalibrationBlob() == before) return;
     loader.setCalibrationBlob(before, status);
-    reading.isFatal() ? loader.mirrorToStore(status) : loader.storeToEEPROM(storage, status);
+    loader.storeToEEPROM(storage, status);
   }
 
   tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }

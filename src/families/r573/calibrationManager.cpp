@@ -51,24 +51,27 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
 
   void storeConstants(u32 area, Status& status) override {
     tTwoAreaCalibrationManager::storeConstants(area, status);
-    if (status.isNotFatal()) committed.clear();
+    if (status.isFatal()) return withOwnStatus(status, [&](Status& own) { withdrawCopy(own); });
+    committed.clear();
   }
   void revertConstants(Status& status) override;
+  void withdrawCopy(Status& status);
 
-  std::vector<std::byte> committed;  // while the store has constants that were never committed
+  std::vector<std::byte> committed;  // the last copy, while the store has constants that were never committed
 };
 
-// A module that doesn't answer must not leave the store with constants that nobody wanted.
+// A module that doesn't answer, or has lost an area, takes its constants from the store.
+void tPXIe_R573CalibrationManager::withdrawCopy(Status& status) {
+  if (!committed.empty()) writeCalBlob(channels.device, driver->getHostname(status), committed, status);
+  if (!isSessionOpen()) committed.clear();
+}
 void tPXIe_R573CalibrationManager::revertConstants(Status& status) {
+  const bool isTried = !committed.empty();
+  withdrawCopy(status);
   Status reading;
   loader.loadFromEEPROM(storage, false, reading);
-  if (reading.isFatal() && !committed.empty()) {
-    loader.setCalibrationBlob(committed, status);
-    loader.mirrorToStore(status);
-  } else {
-    status.merge(reading);
-  }
-  if (!isSessionOpen()) committed.clear();
+  if (isTried && reading.isFatal()) return loader.restoreFromStore(status);
+  status.merge(reading);
 }
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,

@@ -3,6 +3,7 @@
 #include "qxmior/cal/channelStatistics.h"
 #include "qxmior/cal/internalTask.h"
 #include "tests/families/session.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -78,6 +79,17 @@ TEST_F(tFendraSession, ErrorsVanish) {
 }
 
 // The module only takes away positive ones.
+TEST_F(tFendraSession, AnErasedModuleGetsNoConstantsThatWereOnlyTried) {
+  device->bench.errors[{u"ex2", 7}] = {-0.05, 0.2};
+  const auto copy = storedBlob(device);
+  eraseConstants(*device);
+  device->fail(kRuntimeMsgWriteByte, -123, 2);
+  Status own;
+  manager->selfCalibrate(own);
+  EXPECT_EQ(own.code, -123);
+  EXPECT_TRUE(storedBlob(device) == copy);
+}
+
 TEST_F(tFendraSession, ANegativeInputOffsetStaysAsItIs) {
   constexpr f64 range = 8.088 / 7, offset = -0.0001;
   device->bench.terminals[u"ai2"].dc = 0.4;

@@ -3,6 +3,7 @@
 
 #include "families/r573/flashAccessor.h"
 #include "tests/families/twoAreas.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -88,6 +89,20 @@ TEST_F(tR573Session, SelfCalibrationLeavesNothingInTheStore) {
   device->fail(kRuntimeMsgReadBlock, -124, 1000);  // the old constants can't be read back
   EXPECT_EQ(selfCalibrate(), -123);
   EXPECT_EQ(getStored(), before);
+}
+
+// An area that the module has lost comes back from the store, where a calibration tries its constants.
+TEST_F(tR573Session, AnErasedModuleGetsNoConstantsThatWereOnlyTried) {
+  setErrors(0.005, 0.04);
+  const auto copy = storedBlob(device);
+  eraseConstants(*device);
+  for (const i32 action : {discard, closeAction::store}) {
+    EXPECT_EQ(open(), code::coefficientReplaced);
+    EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+    device->fail(kRuntimeMsgWriteByte, -123);
+    EXPECT_EQ(close(action), action == discard ? code::coefficientReplaced : -123);
+    EXPECT_TRUE(storedBlob(device) == copy) << action;
+  }
 }
 
 TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {

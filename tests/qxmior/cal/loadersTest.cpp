@@ -5,6 +5,7 @@
 #include "qxmior/cal/twoAreaLoader.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/device.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -385,18 +386,14 @@ TEST(StoreBackedLoader, TheStoreKeepsWhatTheModuleLost) {
     };
     EXPECT_EQ(plugIn(), 0);
     const auto good = module.device->memory.bytes, copy = storedBlob(module.device);
-    const auto erase = [&](i32 id) {
-      const auto area = module.device->memory.area(id);
-      std::fill_n(module.device->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
-      return area.size > 0;
-    };
     for (const i32 area : {kExternal, kSelf}) {
+      if (module.device->memory.area(area).size == 0) continue;
       module.device->memory.bytes = good;
-      if (!erase(area)) continue;
+      eraseConstants(*module.device, {area});
       EXPECT_EQ(plugIn(), code::coefficientReplaced) << area;
       EXPECT_TRUE(storedBlob(module.device) == copy) << area;
     }
-    erase(kExternal);
+    eraseConstants(*module.device);
     writeCalBlob(module.device->getGUID(), {}, {}, status);
     for (i32 attempt = 0; attempt < 2; ++attempt) {  // the second time the copy is erased, too
       EXPECT_EQ(plugIn(), code::coefficientReplaced) << attempt;

@@ -1,6 +1,7 @@
 // Sessions in which nothing was adjusted, with every model.
 #include "qxmior/cal/calibrationBlob.h"
 #include "tests/families/session.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -28,10 +29,7 @@ TEST(Sessions, WithoutAnAdjustmentDontHideThatAModuleWasErased) {
                                                           [&](const char* model) { return caps->model == model; });
     if (!caps->calibration.external || keepsSingleConstants) continue;
     tAnySession session(caps->model);
-    for (const i32 id : {value::externalCalibrationArea, value::selfCalibrationArea}) {
-      const auto area = session.device->memory.area(id);
-      std::fill_n(session.device->memory.bytes.begin() + area.address, area.size, std::byte{0xFF});
-    }
+    eraseConstants(*session.device);
     writeCalBlob(session.device->getGUID(), {}, {}, session.status);
     for (i32 attempt = 0; attempt < 2; ++attempt) {
       const i32 opened = session.open(), closed = session.close();
