@@ -123,7 +123,6 @@ struct tFamily {
   // What a channel is connected to, and what an inner point carries; the latter may have no answer.
   tVoltage (*connection)(const tTerminals& terminals, const tScanChannel& channel) = nullptr;
   std::optional<tVoltage> (*point)(const tTerminals& terminals, std::string_view name, u32 channel) = nullptr;
-  void (*committed)(tModule& module, const tScanChannel& channel) = nullptr;  // an input channel's task
   void (*configured)(tModule& module, std::string_view supervisor, std::span<const std::byte> record) = nullptr;
 };
 

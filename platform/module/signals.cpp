@@ -169,7 +169,6 @@ void describeStream(u32 id, tScanDescription description) {
   if (!description.output) signals.latestInput = id;
   for (const tScanChannel& channel : description.channels) {
     signals.clockCode = channel.setting(attribute::vcxoDacCode, signals.clockCode);
-    if (!description.output && module->family.committed) module->family.committed(*module, channel);
     // A scan always holds all its samples.
     description.bytesPerScan =
         std::max(description.bytesPerScan, channel.byteOffset + nQXMSEL200::widthOf(channel.dataType));

@@ -1,7 +1,4 @@
 // Grolt: strain and bridge inputs with their own excitation, PXIe-R853.
-#include <algorithm>
-#include <cmath>
-
 #include "platform/module/filters.h"
 #include "platform/module/terminals.h"
 
@@ -19,14 +16,12 @@ constexpr tClassRow supervisors[] = {
      eStream::input},
 };
 
-constexpr u32 excitationCodes = 26;                                               // place in the external area
-constexpr auto excitations = list<0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10>;  // volts
 constexpr tFill constants[] = {
-    {excitationCodes, 4, 80, u32_, list<16, 26, 39, 52, 64, 71, 85, 129, 193, 255>},
+    {26, 4, 80, u32_, list<16, 26, 39, 52, 64, 71, 85, 129, 193, 255>},
     {346, 8, 32, u32_, list<unity23>},
     {602, 8, 320, u32_, list<unity23>},
     {3162, 8, 32, u32_, list<unity23>},
-    {3418, 4, 80, f32_, excitations},
+    {3418, 4, 80, f32_, list<0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10>},
 };
 
 constexpr tSource sources[] = {{2, "aignd_vs_aignd"}, {3, "paired_channel_excitation"}};
@@ -56,31 +51,21 @@ std::optional<tVoltage> point(const tTerminals& terminals, std::string_view name
   return tVoltage{excitationOf(terminals.module, channel ^ 1)};  // two neighbours are a pair
 }
 
-void committed(tModule& module, const tScanChannel& channel) {
-  const u32 number = numberOf(channel);
-  if (number >= module.model.inputs) return;
-  u32& code = module.signals.excitationCodes[number] = 0;
-  if (channel.setting(attribute::bypassCalibration, 0) != 0) {
-    code = static_cast<u32>(std::clamp(channel.setting(attribute::excitationDacCode, 0), 0.0, 255.0));
-    return;
-  }
-  const double wanted = channel.setting(attribute::excitationValue, 0);
-  const auto setting = std::ranges::find_if(excitations, [&](double volts) { return std::abs(volts - wanted) < 1e-6; });
-  if (setting == excitations.end()) return;
-  const u32 slot = number * static_cast<u32>(excitations.size()) + static_cast<u32>(setting - excitations.begin());
-  code = module.memory.get<u8>(module.memory.area(value::externalCalibrationArea).address + excitationCodes + 4 * slot);
-}
-
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  constexpr u32 number = 0, excitation = 7;  // words of an input
   if (supervisor.find("GroltChannelConfig") == supervisor.npos) return;
   nQXORB100::tArrayObjectReader reader(fields);
   tResampledChannels start;
+  std::vector<std::array<u32, 11>> channels;
   std::vector<tFilterWords> filters;
   i32 code = 0;
   read(reader, start, code);
-  skip<std::vector<std::array<u32, 11>>, tBytes<17>>(reader, code);
+  read(reader, channels, code);
+  skip<tBytes<17>>(reader, code);
   read(reader, filters, code);
-  if (code != 0 || !start.isSinglePoint() || start.paths.empty()) return;
+  if (code != 0) return;
+  for (const auto& words : channels) module.signals.excitationCodes[words[number]] = words[excitation];
+  if (!start.isSinglePoint() || start.paths.empty()) return;
   for (const tFilterWords& filter : filters) applyFilter(module, filter.header[0], filter, &start.paths[0]);
 }
 
@@ -95,7 +80,6 @@ constexpr tFamily family{
     .sources = sources,
     .connection = connection,
     .point = point,
-    .committed = committed,
     .configured = configured};
 const tListed listed(family);
 }  // namespace

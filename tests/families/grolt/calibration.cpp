@@ -4,6 +4,7 @@
 #include "platform/module/terminals.h"
 #include "tests/families/session.h"
 #include "tests/qxmior/accessories/images.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -68,6 +69,16 @@ struct tGroltSession : tSessionTest {
     }
   }
 };
+
+TEST_F(tGroltSession, AnErasedModuleStillFeedsItsBridges) {
+  readBridges(0.01, 5, 0.02);  // leaves a copy of the excitations' codes in the store
+  eraseConstants(*device);
+  readBridges(0.01, 2.5, 0.02);
+  tInternalTask neighbour;
+  neighbour.create(device.channel, {.channels = u"Dev1/ai1", .timing = value::onDemand}, status);
+  neighbour.setChannel(attribute::inputSource, Name(u"_paired_channel_excitation"), status);
+  EXPECT_NEAR(neighbour.read(1, 1, status).at(0), 2.5, 1e-3);
+}
 
 TEST_F(tGroltSession, ConstantsFollowFromTheReadings) {
   device->bench.errors = {{{u"ai2", 10.0}, {0.01, 0.002}}, {{u"ai2", 0.2}, {-0.02, 0.0001}}, {{u"ai5", 0.05}, {0.015}}};

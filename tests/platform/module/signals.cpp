@@ -253,14 +253,12 @@ TEST(ModuleSignals, calibrationSources) {
 TEST(ModuleSignals, excitationIsSeenByTheNeighbour) {
   const tPlugged module("PXIe-R853", [](tModule& m) { m.bench.terminals[u"ai2"] = {.dc = 0.5}; });
   module->signals.sources[3] = 3;
-  const auto neighbour = [&] { return tDescribed(module, {channel(u"ai3", {{mask, 1}})}).read(1)[0]; };
-  tDescribed(module, {channel(u"ai2", {{attribute::excitationValue, 2.5}})}).stop();
-  EXPECT_DOUBLE_EQ(neighbour(), 64 * 0.039063);
-  tDescribed bridge(module, {channel(u"ai2", {{attribute::excitationValue, 2.5},
-                                              {mask, 1},
-                                              {attribute::excitationDacCode, 70},
-                                              {attribute::inputMeasurementType, value::bridge}})});
-  EXPECT_DOUBLE_EQ(neighbour(), 70 * 0.039063);
+  module->signals.excitationCodes[2] = 70;
+  tDescribed bridge(
+      module,
+      {channel(u"ai2",
+               {{attribute::excitationValue, 2.5}, {mask, 1}, {attribute::inputMeasurementType, value::bridge}})});
+  EXPECT_DOUBLE_EQ(tDescribed(module, {channel(u"ai3", {{mask, 1}})}).read(1)[0], 70 * 0.039063);
   EXPECT_DOUBLE_EQ(bridge.read(1)[0], 0.5 / (70 * 0.039063));
 }
 
