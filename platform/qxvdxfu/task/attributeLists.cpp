@@ -23,6 +23,7 @@ void add(iAttribute* attribute, i32 id, AttributeList& list, Status& status) {
 void getTimingAttributes(tTask& task, const std::vector<Name>& names, i32 id, AttributeList& list, Status& status,
                          const auto& askSeveral) {
   list.clear();
+  static_cast<tMeasurementTask&>(task).timing.try_emplace(id);
   findChannels(task, names, status);
   std::vector<iTimingExpert*> devices;
   task.getTimingExperts(devices, status);

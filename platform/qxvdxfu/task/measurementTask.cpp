@@ -39,6 +39,7 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
   if (wanted.empty()) return raise(status, {code::noChannels});
   uncommit(status);  // unused channels may go below, and a committed module still asks them for settings
   isVerified = false;
+  keepTiming();
   const size_t devices = context.getDevices().size();
   for (const Wide& physicalChannel : wanted) {
     const Wide& channelName = name.empty() ? physicalChannel : name;
@@ -49,13 +50,11 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
     if (channelType == value::counterOutput) setType(channel->expert, attribute::channelType, channelType, status);
   }
   const bool isJoined = status.isNotFatal() && devices != context.getDevices().size();
-  const std::vector<std::byte> timing = isJoined ? takeTiming() : std::vector<std::byte>();
-  setTiming(timing, status);
+  if (isJoined) shareTiming(status);
   if (status.isFatal()) {
     withOwnStatus(status, [&](Status& own) {
-      if (isJoined) strategy.release(own);
       context.removeUserChannels(added, own);
-      setTiming(timing, own);
+      if (isJoined) shareTiming(own);
     });
     return;
   }
@@ -64,34 +63,32 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
   created.insert(created.end(), added.begin(), added.end());
 }
 
-// The strategy that has kept some of it was made for other devices.
-std::vector<std::byte> tMeasurementTask::takeTiming() {
-  std::vector<std::byte> values;
-  nQXORB100::tArrayObjectWriter writer(values);
-  Status none;  // a function generator has no timing
-  if (auto* first = interfaceOf<iTimingExpert>(*context.getDevices()[0]->expert, none))
-    first->exportUserDesiredValues(writer, none);
-  strategy.exportUserDesiredValues(writer);
-  strategy.release(none);
-  return values;
+void tMeasurementTask::keepTiming() {
+  for (auto& [id, wanted] : timing) {
+    AttributeList found;
+    Status none;
+    getTimingAttributePtrList(*this, {}, id, found, none);
+    if (found.empty()) continue;
+    wanted.clear();
+    nQXORB100::tArrayObjectWriter writer(wanted);
+    for (const iAttribute* one : found)
+      if (wanted.empty()) one->exportUserDesiredValue(writer, none);
+  }
 }
 
-void tMeasurementTask::setTiming(const std::vector<std::byte>& values, Status& status) {
-  nQXORB100::tArrayObjectReader reader(values);
-  while (reader.bytesLeft() > 0 && status.isNotFatal()) {
-    const i32 id = reader.readI32(status.code);
-    AttributeList attributes;
+// The strategy that has kept some of it was made for other devices.
+void tMeasurementTask::shareTiming(Status& status) {
+  strategy.release(status);
+  for (const auto& [id, wanted] : timing) {
+    if (wanted.empty()) continue;
+    AttributeList found;
     Status own;
-    getTimingAttributePtrList(*this, {}, id, attributes, own);
-    if (own.code == code::attributeNotAvailable) {  // not on all devices: it stays where it was set
-      auto* first = interfaceOf<iTimingExpert>(*context.getDevices()[0]->expert, status);
-      attributes = {first->getAttribute(id, status)};
-    } else {
-      status.merge(own);
-    }
-    const auto value = reader;
-    for (iAttribute* one : attributes) {
-      reader = value;
+    getTimingAttributePtrList(*this, {}, id, found, own);
+    if (own.code != code::attributeNotAvailable) status.merge(own);  // not on all devices: it stays where it was set
+    for (iAttribute* one : found) {
+      if (dynamic_cast<const tAttributeBase&>(*one).valueState == kUser) continue;
+      nQXORB100::tArrayObjectReader reader(wanted);
+      reader.readI32(status.code);  // the id
       one->importUserDesiredValue(reader, status);
     }
   }

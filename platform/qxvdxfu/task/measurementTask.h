@@ -1,5 +1,7 @@
 #pragma once
 // One task: its devices on their way from settings to a running measurement and back.
+#include <map>
+
 #include "platform/qxvdxfu/task.h"
 #include "platform/qxvdxfu/task/operations.h"
 #include "platform/qxvdxfu/task/strategy.h"
@@ -50,9 +52,12 @@ class tMeasurementTask : public tTask,
   void finishTransfer(Status&);    // ends a run that a transfer began and that has no samples left
   tStreams streams;
 
+  // Timing attributes that the user has asked for, and what he wanted of them when a channel was added last.
+  std::map<i32, std::vector<std::byte>> timing;
+
  private:
-  std::vector<std::byte> takeTiming();  // what the user has set, for all devices when another one joins
-  void setTiming(const std::vector<std::byte>& values, Status&);
+  void keepTiming();
+  void shareTiming(Status&);  // with devices that have joined
   void setUpDevices(Status&);
   void collectOperations(nQXMAS100::iSynchronizationStrategy*, Status&);
   void takeDown(Status&);

@@ -56,9 +56,4 @@ void tStrategy::release(Status& status) {
   withOwnStatus(status, [&](Status& own) { chosen->release(own); });
   chosen = nullptr;
 }
-
-void tStrategy::exportUserDesiredValues(nQXORB100::iObjectWriter& writer) {
-  Status none;
-  if (chosen) chosen->exportUserDesiredValues(writer, none);
-}
 }  // namespace nQXMSAI100

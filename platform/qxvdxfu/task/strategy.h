@@ -9,7 +9,6 @@ class tStrategy {
   // The first one that all devices support and that can synchronize the task; keeps what it has.
   nQXMAS100::iSynchronizationStrategy* choose(nQXMAS100::iTask&, Status&);
   void release(Status&);
-  void exportUserDesiredValues(nQXORB100::iObjectWriter&);  // those that it keeps for all devices
 
  private:
   tOwned<nQXMAS100::iSynchronizationStrategy> chosen;

@@ -112,6 +112,41 @@ TEST(Synchronization, TakesAModuleThatJoinsLater) {
   }
 }
 
+TEST(Synchronization, GivesTheLastWishToAModuleThatJoins) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R572", "PXIe-R594"},
+                             {"PXIe-R845", "PXIe-R846"},
+                             {"PXIe-R812", "PXIe-R572"}}) {  // the first one has no engine
+    for (const bool isVerified : {false, true}) {
+      SCOPED_TRACE(testing::PrintToString(models) + (isVerified ? " verified" : ""));
+      tShared all(models, 1000);
+      all.setOfMaster(attribute::additionalEngineDelay, 0.001);
+      if (isVerified) {
+        ASSERT_EQ(all.verify(), "0");
+      }
+      all.setTiming(attribute::sampleClockRate, 2000.0);
+      all.join(models[1]);
+      ASSERT_EQ(all.verify(), "0");
+      for (const u32 i : {0, 1, 2}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), 2000, 0.001) << i;
+    }
+  }
+}
+
+TEST(Synchronization, LeavesEachModuleItsOwnSettingWhenAnotherJoins) {
+  tShared all({"PXIe-R572", "PXIe-R594"});
+  const Name sources[] = {u"/Elsewhere/PFI1", u"/Elsewhere/PFI2"};
+  all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
+  all.setTiming(attribute::startTriggerType, value::digitalEdge);
+  nQXMSAI100::AttributeList found;
+  getTimingAttributePtrList(*all.task, {}, attribute::syncPulseSource, found, all.status);
+  for (const u32 i : {0, 1}) {
+    dynamic_cast<nQXMEL200::tAttribute<Name>&>(*found.at(i))
+        .setValueAndCommit(nQXMEL200::kUser, sources[i], all.status);
+  }
+  all.join("PXIe-R573");
+  ASSERT_EQ(all.verify(), "0");
+  for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::syncPulseSource), sources[i]);
+}
+
 // A clock of its own cannot make every rate.
 TEST(Synchronization, ForgetsTheRateOfAModuleAlone) {
   constexpr f64 rate = 145000;
