@@ -105,7 +105,6 @@ void tDSABaseSyncStrategy::alignStarts(Status& status) {
 
 // All keep the longest delay, which the steps of an engine may have made a little longer, or what the user wants.
 void tDSABaseSyncStrategy::alignEngineDelays(Status& status) {
-  alignStarts(status);
   const f64 longest = std::ranges::max(readEngineDelays(devices, status));
   const auto* wanted = findShadow<f64>(attribute::commonEngineDelay, status);
   const f64 common = wanted && isUserSet(*wanted) ? std::max(longest, wanted->desired) : longest;

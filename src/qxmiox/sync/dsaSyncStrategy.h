@@ -43,6 +43,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   void alignPretriggerSamples(Status& status);
   void refuseRate(f64 ofTask, Status& status) const;
   void checkOwnRate(const tSyncDevice& device, f64 ofTask, Status& status) const;
+  void alignStarts(Status& status);
   void alignEngineDelays(Status& status);
   void shareClockDivisor(bool isOneNeeded, Status& status);
   void resetLowRateMode(Status& status);
@@ -91,7 +92,6 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   void shareStartTriggerType(Status& status);
   void shareReferenceTrigger(Status& status);
   void alignEngineRates(Status& status);
-  void alignStarts(Status& status);
   void checkPretriggerSamples(const tSyncDevice& device, i64 wanted, i64 offset, Status& status) const;
   i32 getEdge(const tSyncDevice& owner, i32 ofOutput, i32 ofInput, bool isOutside, Status& status) const;
   template <class T>

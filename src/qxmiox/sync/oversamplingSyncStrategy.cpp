@@ -81,6 +81,7 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     shareStartTrigger(status);
     const f64 delay = hasDelayedStart(status) ? kStartDelay : 0;
     getClockMaster().forceNeeded(attribute::counterTaskDelay, delay, status);
+    shareAdditionalDelay(status);
   }
 
  private:
@@ -101,9 +102,21 @@ class tDSA_PXIe_QVSyncStrategy : public tDSABaseSyncStrategy {
     return false;
   }
 
+  void shareAdditionalDelay(Status& status);
   void alignSampleRate(Status& status);
   void alignStartLag(Status& status);
 };
+
+// All wait for the one that the user delays most. Without his wish each keeps the delay of its engine.
+void tDSA_PXIe_QVSyncStrategy::shareAdditionalDelay(Status& status) {
+  std::vector<tAttribute<f64>*> delays;
+  for (const tSyncDevice& device : devices)
+    delays.push_back(device.find<f64>(attribute::additionalEngineDelay, status));
+  std::erase(delays, nullptr);
+  if (delays.empty()) return;
+  const f64 longest = (*std::ranges::max_element(delays, {}, &tAttribute<f64>::desired))->desired;
+  for (auto* delay : delays) delay->setValue(longest, status);
+}
 
 void tDSA_PXIe_QVSyncStrategy::alignSampleRate(Status& status) {
   if (status.isFatal()) return;

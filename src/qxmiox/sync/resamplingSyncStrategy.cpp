@@ -85,6 +85,7 @@ void tResamplingSyncStrategy::align(Status& status) {
     alignChannelDelays(status);
   }
   for (const tSyncDevice& device : devices) prepare(device, status);  // rates and filters are those of the task now
+  alignStarts(status);
   alignEngineDelays(status);
 }
 

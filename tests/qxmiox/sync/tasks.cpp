@@ -470,6 +470,18 @@ TEST(Synchronization, StartsAllEnginesAtOnce) {
   }
 }
 
+TEST(Synchronization, DelaysNoBridgeWithoutTheWishOfTheUser) {
+  for (const i32 id : {attribute::timeShift, attribute::engineRate}) {
+    SCOPED_TRACE(id);
+    tShared all({"PXIe-R845", "PXIe-R846"}, 200);
+    all.setTiming(attribute::sampleMode, value::hardwareTimedSinglePoint);
+    all.setOfMaster(id, id == attribute::timeShift ? -0.001 : 12800.0);
+    ASSERT_EQ(all.verify(), "0");
+    EXPECT_GT(all.getTiming<f64>(0, attribute::engineDelay), all.getTiming<f64>(1, attribute::engineDelay));
+    for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<f64>(i, attribute::additionalEngineDelay), 0) << i;
+  }
+}
+
 // Calibrated bridge modules have only whole rates, others any.
 TEST(Synchronization, RefusesBridgesOfDifferentRates) {
   for (const auto& models :
