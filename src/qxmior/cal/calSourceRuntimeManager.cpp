@@ -7,6 +7,7 @@
 
 namespace nOSTRA100 {
 void tCalSourceRuntimeManager::openRuntime(u32 instance, Status& status) {
+  if (status.isFatal()) return;
   tCalSourceSettings settings;
   settings.identifier = {device, componentID::calibrationSource, instance};
   session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", eEnvironment::deviceSide, status);

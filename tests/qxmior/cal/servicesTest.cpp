@@ -99,6 +99,10 @@ TEST(CalSource, WritesToItsInstance) {
   source.setOutputEnabled(true, status);
   EXPECT_EQ(device->word(920, 17), 0x00100020u);
   EXPECT_EQ(device->word(921, 17), 1u);
+  Status failed;
+  failed.mergeCode(-123);
+  source.openRuntime(0, failed);
+  EXPECT_TRUE(source.isOpen());
   source.openRuntime(2, status);
   source.writeOutputValue(5, status);
   EXPECT_EQ(device->word(920, 2), 5u);
