@@ -1,5 +1,6 @@
 // Modules that have lost calibration constants: their flash was erased and not written again, or is damaged.
 #include "host/models.h"
+#include "platform/module/families.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/clock.h"
@@ -59,6 +60,19 @@ TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
     plugInErased(module, status);
     useFirstChannel(module, use, used);
     EXPECT_EQ(used.code, code::coefficientReplaced) << describe(used);
+  }
+}
+
+TEST(ErasedModules, KeepTheirClockNearItsMiddle) {
+  for (const tModelUse& use : kModelUses) {
+    if (use.inputs.types.empty() && use.outputs.empty()) continue;
+    SCOPED_TRACE(use.model);
+    const tPlugged module(use.model, u"Dev1", false);
+    Status status, used;
+    plugInErased(module, status);
+    EXPECT_EQ(module->signals.clockCode, modules::vcxoMiddle);
+    useFirstChannel(module, use, used);
+    EXPECT_EQ(module->signals.clockCode, modules::vcxoMiddle);
   }
 }
 

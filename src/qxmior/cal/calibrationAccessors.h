@@ -1,5 +1,6 @@
 #pragma once
 // Interfaces through which calibrating tools and experts reach the constants of a device. They are found by class.
+#include "platform/names.h"
 #include "platform/qxmxdfu/driverProxy.h"
 
 namespace nOSTRALP100 {
@@ -30,9 +31,14 @@ struct iPowerAmpCalConstantAccessor : virtual Object {
   virtual void getScalingCoefficients(u32 channel, std::vector<f64>& coefficients, Status& status) = 0;
 };
 
-inline constexpr u16 kNominalVCXOCode = 2264;            // of modules that store none
+inline constexpr u16 kNominalVCXOCode = 2264;            // of modules that store none, or have lost it
 struct iVCXOCalibrationDataRetriever : virtual Object {  // the clock of a delta-sigma module
   virtual u16 getVCXOCalDacValue(u32 area, Status& status) = 0;
+  u16 getCodeInForce(Status& status) {
+    constexpr u16 erased = 0xFFFF;
+    const u16 code = getVCXOCalDacValue(value::selfCalibrationArea, status);
+    return code == erased ? kNominalVCXOCode : code;
+  }
 };
 struct iTrimCapacitorRetriever : virtual Object {  // of the converters, set whenever the device starts
   virtual u8 getTrimCapValue(u32 area, u32 index, Status& status) = 0;

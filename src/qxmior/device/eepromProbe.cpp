@@ -30,11 +30,6 @@ void copyConstants(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Sta
   runCalBlobUpdater(storage, caps, status);
 }
 
-void trimClock(iVCXOCalibrationDataRetriever& clock, nQXMRL120::tDriverProxy& driver, Status& status) {
-  const u32 code = clock.getVCXOCalDacValue(value::selfCalibrationArea, status);
-  send<>(driver, kDriverCmdSetVCXOCalDac, status, code);
-}
-
 bool trim(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& status) {  // false: no value for the clock
   const auto loader = createAs<iZCSCalBlobUpdater>(caps.calibration.loader, status);
   auto* clock = dynamic_cast<iVCXOCalibrationDataRetriever*>(loader.get());
@@ -46,7 +41,7 @@ bool trim(const tDeviceCaps& caps, nQXMRL120::tDriverProxy& driver, Status& stat
     areas->initialize(driver, caps, false, status);
     areas->restoreFromStore(status);
   }
-  if (caps.firmware.vcxo) trimClock(*clock, driver, status);
+  if (caps.firmware.vcxo) send<>(driver, kDriverCmdSetVCXOCalDac, status, u32{clock->getCodeInForce(status)});
   if (capacitors) trimCapacitors(*capacitors, driver, status);
   return true;
 }

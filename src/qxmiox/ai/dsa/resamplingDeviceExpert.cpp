@@ -31,7 +31,7 @@ bool tResamplingDSABaseDeviceExpert::canMasterChannelExpansion(const Class& stra
 void tResamplingDSABaseDeviceExpert::tuneClock(nOSTRA100::iVCXOCalibrationDataRetriever& constants, Status& status) {
   auto* code = castAttribute<tAttribute<u32>>(timing->getAttributeByID(attribute::vcxoDacCode, status), status);
   if (status.isFatal() || isUserSet(*code) || binding.isSimulated) return;
-  const u32 calibrated = constants.getVCXOCalDacValue(value::selfCalibrationArea, status);
+  const u32 calibrated = constants.getCodeInForce(status);
   if (status.isNotFatal()) code->setValue(calibrated, status);
 }
 }  // namespace nOSTRAX100
