@@ -38,6 +38,20 @@ TEST(Sessions, WithoutAnAdjustmentDontHideThatAModuleWasErased) {
   }
 }
 
+TEST(CalibrationManagers, ALostCalibrationFromOutsideReplacesNoOther) {
+  for (const char* model : {"PXIe-R571", "PXIe-R572", "PXIe-R573", "PXIe-R574"}) {
+    SCOPED_TRACE(model);
+    tAnySession session(model);
+    eraseConstants(*session.device, {value::externalCalibrationArea});
+    writeCalBlob(session.device->getGUID(), {}, {}, session.status);
+    const auto before = session.device->memory.bytes;
+    Status own;
+    session.manager->resetSelfCalibration(own);
+    EXPECT_EQ(own.code, code::internalInconsistency);
+    EXPECT_TRUE(session.device->memory.bytes == before);
+  }
+}
+
 TEST(CalibrationManagers, RefuseEverythingBeforeTheyKnowTheirModule) {
   using namespace nQXCAL110;
   for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
