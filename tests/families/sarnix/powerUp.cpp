@@ -108,6 +108,21 @@ TEST_F(tPowerUp, AMisreadCopyIsReadAnew) {
   EXPECT_EQ(takeCode(), code::selectorOutOfRange);  // it is the module's own
 }
 
+TEST_F(tPowerUp, ErasedStatesAreOffAndCanBeSet) {
+  const auto states = module->memory.region(flashRegion::powerUpStates);
+  std::fill_n(module->memory.bytes.begin() + states.address, states.size, std::byte{0xFF});
+  nOSTRA100::writeCalBlob(module->getGUID(), {}, {}, status);
+  open();
+  EXPECT_EQ(takeCode(), code::coefficientReplaced);
+  EXPECT_EQ(get<i32>(attribute::powerUpOutputBehavior, u"Dev1/ao3").coerced, value::off);
+  set(u"Dev1/ao0", value::voltage, attribute::powerUpVoltage, 1);
+  expert->commit(status);
+  EXPECT_EQ(takeCode(), code::coefficientReplaced);
+  open();
+  EXPECT_EQ(takeCode(), 0);
+  EXPECT_EQ(get<f64>(attribute::powerUpVoltage, u"Dev1/ao0").coerced, 1);
+}
+
 TEST_F(tPowerUp, ASimulatedModuleTakesStates) {
   module->isSimulated = true;
   modules::unplug(module->getGUID());
