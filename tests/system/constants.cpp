@@ -89,7 +89,7 @@ TEST(ErasedModules, CanBeCalibratedFromOutside) {
       tCalibratingTool(*module, host.getClient(), status).calibrate(use.calibrate);
     }
     EXPECT_TRUE(status.isNotFatal()) << describe(status);
-    if (use.model == "PXIe-R904" || use.inputs.takesRatios) continue;  // no tasks; one excitation of many
+    if (use.model == "PXIe-R904") continue;  // no tasks
     const f64 level = use.inputs.types.empty() ? 5 : use.inputs.level;
     EXPECT_NEAR(useFirstChannel(module, use, used), level, 1e-3 * level);
     EXPECT_EQ(used.code, 0) << describe(used);

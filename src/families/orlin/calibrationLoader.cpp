@@ -36,7 +36,7 @@ void tOrlinCalibrationLoader::setAIOffsetConstant(i32 offset, u32 channel, u32 v
 tOrlinCorrection tOrlinCalibrationLoader::interpolate(u32 channel, u32 voltage, f64 rate, Status& status) const {
   constexpr f64 tolerance = 1e-4, lowest = 25600;
   if (!(rate - lowest > tolerance && rate - kRatePoints[2] <= tolerance)) raise(status, {code::rateWithoutCalibration});
-  const u32 from = rate <= kRatePoints[1] ? 0 : 1, to = from + 1;
+  const u32 from = rate - kRatePoints[1] <= tolerance ? 0 : 1, to = from + 1;
   const f64 part = (rate - kRatePoints[from]) / (kRatePoints[to] - kRatePoints[from]);
   const auto between = [part](f64 first, f64 second) { return std::lerp(first, second, part); };
   return {
