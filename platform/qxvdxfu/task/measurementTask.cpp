@@ -84,7 +84,8 @@ void tMeasurementTask::shareTiming(Status& status) {
     AttributeList found;
     Status own;
     getTimingAttributePtrList(*this, {}, id, found, own);
-    if (own.code != code::attributeNotAvailable) status.merge(own);  // not on all devices: it stays where it was set
+    // What can't be shared stays where it was set. It may be the next device that gives its clock to all.
+    if (found.empty() && !strategy.isThere(*this, status)) status.merge(own);
     for (iAttribute* one : found) {
       if (dynamic_cast<const tAttributeBase&>(*one).valueState == kUser) continue;
       nQXORB100::tArrayObjectReader reader(wanted);

@@ -25,6 +25,11 @@ std::vector<std::string> getCommonNames(nQXMAS100::iTask& task, Status& status) 
     if (device == devices[0]) common = names;
     std::erase_if(common, [&](const auto& name) { return std::ranges::find(names, name) == names.end(); });
   }
+  std::erase_if(common, [](const auto& name) {
+    i32 unknown = 0;
+    Class::forName(name, unknown);
+    return unknown < 0;
+  });
   return common;
 }
 }  // namespace
@@ -33,9 +38,6 @@ iSynchronizationStrategy* tStrategy::choose(nQXMAS100::iTask& task, Status& stat
   if (status.isFatal() || chosen) return status.isFatal() ? nullptr : chosen.get();
   Status failed;  // a strategy reports a model that it does not know, but the next one may know it
   for (const std::string& name : getCommonNames(task, status)) {
-    i32 unknown = 0;
-    Class::forName(name, unknown);
-    if (unknown < 0) continue;
     Status own;
     auto candidate = makeOwned<iSynchronizationStrategy>(name, own);
     if (candidate) candidate->initialize(&task, own);
@@ -50,6 +52,8 @@ iSynchronizationStrategy* tStrategy::choose(nQXMAS100::iTask& task, Status& stat
   status.mergeCode(code::notSupported);
   return nullptr;
 }
+
+bool tStrategy::isThere(nQXMAS100::iTask& task, Status& status) { return !getCommonNames(task, status).empty(); }
 
 void tStrategy::release(Status& status) {
   if (!chosen) return;

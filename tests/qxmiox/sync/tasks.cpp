@@ -131,6 +131,16 @@ TEST(Synchronization, GivesTheLastWishToAModuleThatJoins) {
   }
 }
 
+// Two isolated modules can't share a task until a third one gives them its clock.
+TEST(Synchronization, TakesTheClockMasterLast) {
+  tShared all({"PXIe-R812"}, 1000);
+  all.join("PXIe-R826");
+  EXPECT_EQ(all.verify(), std::to_string(code::notSupported));
+  all.join("PXIe-R853");
+  ASSERT_EQ(all.verify(), "0");
+  for (const u32 i : {0, 1, 2}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), 1000, 0.001) << i;
+}
+
 TEST(Synchronization, LeavesEachModuleItsOwnSettingWhenAnotherJoins) {
   tShared all({"PXIe-R572", "PXIe-R594"});
   const Name sources[] = {u"/Elsewhere/PFI1", u"/Elsewhere/PFI2"};
