@@ -6,6 +6,8 @@
 #include "platform/qxmdbgu/create.h"
 
 namespace {
+constexpr char kWhereSteps[] = "host/models.cpp shows the steps of each model and the values that they need";
+
 nQXCAL110::tCalibrationContext fill(const tCalibratingTool::tValues& values) {
   nQXCAL110::tCalibrationContext context;
   for (const auto& [key, value] : values) {
@@ -42,6 +44,8 @@ void tCalibratingTool::calibrate(void (*steps)(tCalibratingTool&)) {
     module.bench.terminals = connected;
   } else {
     manager->selfCalibrate(status);
+    if (status.code == code::calibrationNotSupported)
+      addHint(status, "it needs signals from outside; " + std::string(kWhereSteps));
   }
   const i64 age = tPALSysInfo::getTime().seconds - manager->getCalibrationDate(kind, status).seconds;
   if (std::abs(age) > 1 && status.isNotFatal())
@@ -60,8 +64,12 @@ void tCalibratingTool::adjust(i32 step, const tValues& values) {
 
 std::vector<f64> tCalibratingTool::getPoints(const tValues& values) {
   auto* strategy = dynamic_cast<nQXCAL110::iCalibrationDataPointStrategy*>(manager);
-  if (!strategy) status.mergeCode(code::calibrationNotSupported);
   if (status.isFatal()) return {};
+  if (!strategy) {
+    status.mergeCode(code::calibrationNotSupported);
+    addHint(status, kWhereSteps);
+    return {};
+  }
   nQXCAL110::tCalibrationContext context = fill(values);
   std::unique_ptr<nQXAVL100::iValue> points;
   strategy->getCalibrationDataPoints(context, points, status);
@@ -76,6 +84,5 @@ void tCalibratingTool::run(tOperation operation, i32 step, tValues values) {
   nQXCAL110::tCalibrationContext context = fill(values);
   if (auto* collector = interfaceOf<tCollector>(*manager, status)) (collector->*operation)(context, status);
   if (status.code == code::wrongClass) addHint(status, "5 is a whole number, 5.0 one with a fraction");
-  addHint(status, session ? "host/models.cpp shows the steps of each model and the values that they need"
-                          : "steps are taken by the function that `calibrate` gets");
+  addHint(status, session ? kWhereSteps : "steps are taken by the function that `calibrate` gets");
 }

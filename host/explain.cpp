@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cfloat>
+#include <cmath>
 
 #include "host/text.h"
 #include "platform/names.h"
@@ -26,7 +27,11 @@ std::string meaning(const tName& one) { return std::string(one.meaning); }
 std::string both(const tName& one) { return meaning(one) + " (" + name(one) + ")"; }
 
 std::string write(std::integral auto number) { return std::to_string(number); }
-std::string write(f64 number) { return number == DBL_MIN ? "above 0" : text("%.10g", number); }
+std::string write(f64 number) {
+  if (number == DBL_MIN) return "above 0";
+  const f64 whole = std::round(number);  // limits have a little room for rounded values: 90.000009
+  return text("%.10g", std::abs(number - whole) < 2e-7 * whole ? whole : number);
+}
 std::string write(const Wide& name) { return narrow(name); }
 std::string write(const Guid& device) {  // nothing when it is gone
   Wide name;

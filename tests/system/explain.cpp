@@ -49,6 +49,29 @@ const struct {
      "  sample rate, samples a second (sampleClockRate): 0\n"
      "  highest allowed: 10000000\n"
      "  lowest allowed: above 0"},
+    {{"PXIe-R869"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ai0", value::analogInput, status);
+       task.setTiming(sampleClockRate, 90.1, status);
+     },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  sample rate, samples a second (sampleClockRate): 90.1\n"
+     "  highest allowed: 90\n"
+     "  lowest allowed: above 0"},
+    {{"PXIe-R869"},
+     [](Status& status) { tHostTask(u"Dev1/ai0,Dev1/_cjtemp0", value::analogInput, status, value::thermocouple); },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  what an input measures (inputMeasurementType): thermocouple\n"
+     "  allowed: voltage, builtInThermometer, thermistor\n"
+     "  host/coldJunction.h tells how to measure Dev1/_cjtemp0"},
+    {{"PXIe-R812"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
+       task.setChannel(coupling, value::dc, status, u"ai0");
+     },
+     "the channel is not in the task (channelNotInTask)\n"
+     "  channel: ai0\n"
+     "  channels of the task: Dev1/ai0:1"},
     {{"PXIe-R812"},
      [](Status& status) { tHostTask(u"Dev1/ai9", value::analogInput, status); },
      "there is no such channel (unknownPhysicalChannel)\n"
@@ -157,6 +180,32 @@ const struct {
      "  voltage of the outside source (referenceVoltage)\n"
      "  5 is a whole number, 5.0 one with a fraction\n"
      "  host/models.cpp shows the steps of each model and the values that they need"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R872", status);
+       tCalibratingTool(module, status).calibrate([](tCalibratingTool& tool) {
+         tool.select(u"ai0:4");
+         tool.adjust(calibrationStep::adjustTesk, {{calibrationKey::referenceValue, 100.0}});
+       });
+     },
+     "settings, values or modules don't fit, or one is missing (internalInconsistency)\n"
+     "  one reference for each channel (referenceValues)\n"
+     "  host/models.cpp shows the steps of each model and the values that they need"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R872", status);
+       tCalibratingTool(module, status).calibrate([](tCalibratingTool& tool) { tool.getPoints(); });
+     },
+     "the module can't be calibrated in this way (calibrationNotSupported)\n"
+     "  host/models.cpp shows the steps of each model and the values that they need"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R814", status);
+       tCalibratingTool(module, status).calibrate();
+     },
+     "the module can't be calibrated in this way (calibrationNotSupported)\n"
+     "  it needs signals from outside; "
+     "host/models.cpp shows the steps of each model and the values that they need"},
     {{}, [](Status& status) { status.mergeCode(-12345); }, "-12345"},
 };
 }  // namespace
