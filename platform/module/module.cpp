@@ -52,6 +52,7 @@ void tModule::failAfter(u32 commands, i32 code) {
   std::lock_guard guard(lock);
   untilCutOff = commands;
   cutOff = code;
+  cutOffThread = std::this_thread::get_id();
 }
 
 u32 tModule::answer(u32 key) const {
@@ -86,7 +87,8 @@ void tModule::respond(std::string_view receiver, u32 number, Block* input, Block
     --failure->second.times;
     call.fail(failure->second.code);
   }
-  if (cutOff != 0 && untilCutOff-- == 0) call.fail(std::exchange(cutOff, 0));
+  if (cutOff != 0 && cutOffThread == std::this_thread::get_id() && untilCutOff-- == 0)
+    call.fail(std::exchange(cutOff, 0));
   if (call) handler(call, guard);
   if (!guard) guard.lock();
   if (call && !call.reply.empty()) {

@@ -1,6 +1,7 @@
 #pragma once
 // One simulated module: what answers on the kernel side of the driver channel.
 #include <optional>
+#include <thread>
 
 #include "platform/module/call.h"
 #include "platform/module/memory.h"
@@ -36,8 +37,8 @@ class tModule : public iModule {
   std::map<u32, u32> answers;  // words and masks that a query gives, by its number or attribute; absent: 0
   void setAccessory(std::vector<std::byte> image);  // accessoryImage; empty: none
   void fail(u32 number, i32 code, u32 times = 1);   // the next commands or messages of that number
-  void failAfter(u32 commands, i32 code);           // the one behind the next so many, whatever its number
-  std::vector<tTraffic> traffic;                    // everything that arrived, in order
+  void failAfter(u32 commands, i32 code);  // the one behind the next so many of this thread, whatever its number
+  std::vector<tTraffic> traffic;           // everything that arrived, in order
 
   const Guid& getGUID() const override { return guid; }
   const Wide& getName() const override { return name; }
@@ -76,6 +77,7 @@ class tModule : public iModule {
   std::map<u32, tFailure> failures;
   i32 cutOff = 0;
   u32 untilCutOff = 0;
+  std::thread::id cutOffThread;
 };
 
 std::shared_ptr<tModule> findModule(const Guid& device);  // null when there is none
