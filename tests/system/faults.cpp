@@ -1,6 +1,7 @@
 // One command, one access to the store or one allocation fails, at every place of what users do: nothing crashes, hangs
 // or works with wrong constants, and the next try succeeds.
 #include "families/sarnix/calibrationLoader.h"
+#include "host/calibratingTool.h"
 #include "platform/qxmdbgu/create.h"
 #include "platform/qxmhwcfu/configuration.h"
 #include "platform/qxmxdfu/deviceEntry.h"
@@ -9,6 +10,7 @@
 #include "qxmior/firmware/deviceFirmwareManager.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/families/frontEnd.h"
+#include "tests/qxmior/cal/clock.h"
 #include "tests/system/fixture.h"
 
 static std::atomic<i64> untilOutOfMemory = -1;  // allocations; negative: there is enough
@@ -76,6 +78,22 @@ struct tOutputModule : tPlugged {  // that puts out 1 % more and 0.1 V above wha
     loader.setAOOffset(0.1F, 0, value::voltage, status);
     loader.storeToEEPROM(status);
     EXPECT_EQ(status.code, 0);
+  }
+};
+
+struct tForgetfulTool : tCalibratingTool {  // runs out of memory during a step, and commits all the same
+  using tCalibratingTool::tCalibratingTool;
+  static constexpr i64 kPlenty = 1'000'000'000;
+  i64 allocations = kPlenty;  // until then, and afterwards those that were left
+  bool hasFailed = false;
+
+ private:
+  void run(tOperation operation, i32 step, tValues values) override {
+    untilOutOfMemory = allocations;
+    nQXORB100::guarded(status.code, [&] { tCalibratingTool::run(operation, step, values); });
+    allocations = untilOutOfMemory.exchange(-1);
+    hasFailed = status.isFatal();
+    status.clear();
   }
 };
 }  // namespace
@@ -198,4 +216,23 @@ TEST(Faults, DuringAFirmwareUpdate) {
         EXPECT_TRUE(!isNew || std::ranges::count(code, std::byte{0}) == std::ssize(code));
         EXPECT_FALSE(module->isInUpdateMode());
       });
+}
+
+TEST(Faults, WhileNewConstantsAreComputed) {
+  const tFastClock clock;
+  const tPlugged module("PXIe-R821", u"Dev1", false);
+  Status status;
+  const nQXMRL120::tDeviceHost host(module->getGUID(), status);
+  i64 needed = 0;
+  for (i64 missing = 0; missing < 600; missing += 60) {  // most allocations are for the measurements before
+    Status own;
+    tForgetfulTool tool(*module, host.getClient(), own);
+    if (missing > 0) tool.allocations = needed - missing;
+    tool.calibrate([](tCalibratingTool& one) {
+      one.adjust(calibrationStep::adjustHalvek, {{calibrationKey::referenceValue, 7.0}});
+    });
+    if (missing == 0) needed = tForgetfulTool::kPlenty - tool.allocations;
+    EXPECT_EQ(own.code, tool.hasFailed ? code::calibrationIncomplete : 0) << missing;
+  }
+  EXPECT_EQ(status.code, 0);
 }

@@ -20,7 +20,9 @@ class tHalvekCalibrationManager : public tTwoAreaCalibrationManager<tHalvekCalib
   void adjust(tCalibrationContext& context, Status& status) {
     const f64 reference = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
-    tHalvekAICalibrator(*driver, channels.deviceName, loader, status).externalCalibrate(reference, status);
+    withOwnStatus(status, [&](Status& own) {
+      tHalvekAICalibrator(*driver, channels.deviceName, loader, own).externalCalibrate(reference, own);
+    });
     isIncomplete = status.isFatal();
     if (isIncomplete) withOwnStatus(status, [&](Status& own) { loader.restoreFromStore(own); });
     withOwnStatus(status, [&](Status& own) { applyConstants(own); });
