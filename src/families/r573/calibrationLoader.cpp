@@ -5,7 +5,7 @@
 namespace nOSTRA100 {
 namespace {
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tPXIe_R573CalibrationLoader";
-constexpr u32 kChannels = 2, kInputRanges = 6, kOutputRanges = 4;
+constexpr u32 kChannels = 2, kInputRanges = 6, kOutputRanges = 4, kUnityGain = 0x800000;
 
 constexpr i32 kCouplings[] = {value::dc, value::ac};
 constexpr i32 kOutputTerminals[] = {value::differential, value::pseudoDifferential};
@@ -28,6 +28,20 @@ constexpr Field<f64, 1> kPhaseOffset{.base = 430, .axes = {{kOutput}}, .file = k
 }  // namespace
 
 using tLoader = tPXIe_R573CalibrationLoader;
+
+bool tLoader::replaceErasedLevels(Status& status) {
+  bool isReplaced = false;
+  for (AreaImage* image : getImages()) {
+    if (!image->isErased()) continue;
+    for (const auto& gain : {kInputGain, kOutputGain}) gain.fill(*image, kUnityGain, status);
+    kInputOffset.fill(*image, 0, status);
+    kOutputOffset.fill(*image, 0, status);
+    kCommonModeWeight.fill(*image, 8.9836e-5f, status);  // amid what a calibration accepts
+    kCommonModeOffset.fill(*image, -0.435f, status);
+    isReplaced = true;
+  }
+  return isReplaced;
+}
 
 u32 tLoader::getExternalCalibrationInterval(Status& status) { return kInterval.get(external, {}, status); }
 

@@ -55,11 +55,17 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
     committed.clear();
   }
   void revertConstants(Status& status) override;
+  void tryConstants(Status& status);
   void withdrawCopy(Status& status);
 
   std::vector<std::byte> committed;  // the last copy, while the store has constants that were never committed
 };
 
+void tPXIe_R573CalibrationManager::tryConstants(Status& status) {  // tasks take them from the store
+  if (status.isFatal()) return;
+  if (committed.empty()) committed = readCalBlob(channels.device, driver->getHostname(status), status);
+  loader.mirrorToStore(status);
+}
 // A module that doesn't answer, or has lost an area, takes its constants from the store.
 void tPXIe_R573CalibrationManager::withdrawCopy(Status& status) {
   if (!committed.empty()) writeCalBlob(channels.device, driver->getHostname(status), committed, status);
@@ -76,6 +82,7 @@ void tPXIe_R573CalibrationManager::revertConstants(Status& status) {
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,
                                                    Status& status) {
+  if (loader.replaceErasedLevels(status)) tryConstants(status);
   tR573InternalSignals signals(*driver, channels.deviceName, status);
   const f64 reference = outsideRms ? measureR573Reference(signals, *outsideRms, status)
                                    : loader.getReferenceVoltage(value::externalCalibrationArea, status);
@@ -88,10 +95,7 @@ void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& out
     inputs.write(area, status);
     outputs.write(area, status);
   }
-  if (status.isNotFatal()) {  // the tasks of the next step take them from the store
-    if (committed.empty()) committed = readCalBlob(channels.device, driver->getHostname(status), status);
-    loader.mirrorToStore(status);
-  }
+  tryConstants(status);
   calibrateR573CommonMode(signals, loader, areas, status);
 }
 

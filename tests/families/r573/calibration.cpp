@@ -123,6 +123,19 @@ TEST_F(tR573Session, AToneFromOutsideCalibratesEverything) {
   EXPECT_NEAR(stored<f64>(kExternal, 30), 1e7, 10);
 }
 
+TEST_F(tR573Session, AToneFromOutsideCalibratesAnErasedModule) {
+  setErrors(-0.004, -0.03);
+  eraseConstants(*device);
+  writeCalBlob(device->getGUID(), {}, {}, status);
+  EXPECT_EQ(open(), code::coefficientReplaced);
+  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+  EXPECT_EQ(adjustClock(89990), 0);
+  EXPECT_EQ(close(), 0);
+  expectRight();
+  EXPECT_EQ(selfCalibrate(), 0);
+  expectRight();
+}
+
 TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
   setErrors(-0.004, -0.03);
   for (const bool isTakenAgain : {false, true}) {
