@@ -140,8 +140,6 @@ void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
       getEdge(getTriggerMaster(), kReferenceTriggerOutputPolarity, attribute::referenceTriggerEdge, isOutside, status);
   if (referenceTrigger.owner.isResolved) {
     returnToUser<i32>(getTriggerMaster(), attribute::referenceTriggerType, devices, status);
-    returnToUser<Name>(getTriggerMaster(), attribute::referenceTriggerSource, devices, status);
-    returnToUser<i32>(getTriggerMaster(), attribute::referenceTriggerEdge, devices, status);
   }
   for (u32 i = 0; i < devices.size(); ++i) {
     if (isTriggerMaster(i)) continue;

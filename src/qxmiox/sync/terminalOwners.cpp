@@ -56,6 +56,10 @@ tTerminalOwner tBaseSyncStrategy::resolveOwner(const Wide& terminal, const Guid*
 }
 
 void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, Status& status) {
+  for (const tSyncDevice& device : devices) {
+    returnToUser<Name>(device, attribute::referenceTriggerSource, devices, status);
+    returnToUser<i32>(device, attribute::referenceTriggerEdge, devices, status);
+  }
   const auto types = collect(devices, attribute::referenceTriggerType, {value::none}, status);
   if (status.isFatal()) return;
   const Wide previous = std::exchange(referenceTrigger, {.owner = clockMaster}).owner.terminal;
@@ -66,30 +70,25 @@ void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, 
   findTriggerSource(clockMaster, previous, status);
 }
 
-// Those that follow since the last verification have no say, nor have defaults where a user has named a source.
-static tSyncDevices findChoosing(const tSyncDevices& devices, i32 source, Status& status) {
-  tSyncDevices choosing = devices;
-  std::erase_if(choosing, [&](const tSyncDevice& device) {
-    const auto* type = device.find<i32>(attribute::referenceTriggerType, status);
-    const auto* own = device.find<Name>(source, status);
-    return (type && type->valueState == kExpert) || (own && own->valueState == kExpert);
-  });
-  const auto hasDefault = [&](const tSyncDevice& device) {
-    const auto* own = dynamic_cast<tAttributeBase*>(device.get(source, status));
-    return own && !isUserSet(*own);
-  };
-  if (!std::ranges::all_of(choosing, hasDefault)) std::erase_if(choosing, hasDefault);
-  return choosing.empty() ? devices : choosing;
-}
-
 void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status) {
   const i32 id = getSourceAttribute(referenceTrigger.type);
-  const auto sources = collect<Name>(findChoosing(devices, id, status), id, {u"PFI0"}, status);
+  tSyncDevices choosing = devices;  // but for those that follow since the last verification
+  std::erase_if(choosing, [&](const tSyncDevice& device) {
+    const auto* type = device.find<i32>(attribute::referenceTriggerType, status);
+    return type && type->valueState == kExpert;
+  });
+  const auto hasDefault = [&](const tSyncDevice& device) {
+    const auto* source = dynamic_cast<tAttributeBase*>(device.get(id, status));
+    return source && !isUserSet(*source);
+  };
+  const bool isChosen = !std::ranges::all_of(choosing, hasDefault);
+  if (isChosen) std::erase_if(choosing, hasDefault);
+  const auto sources = collect<Name>(choosing.empty() ? devices : choosing, id, {u"PFI0"}, status);
   if (status.isFatal()) return;
   tTerminalOwner& owner = referenceTrigger.owner;
   owner.terminal = sources.values[0];
   if (sources.areDefault) return;
-  if (!sources.areEqual) {
+  if (isChosen && !sources.areEqual) {
     const auto known = std::ranges::find(sources.values, previous);
     if (known == sources.values.end()) return raise(status, {code::selectorOutOfRange, kSource, 1471});
     owner.terminal = *known;

@@ -240,6 +240,9 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
       {{"PXIe-R572", "PXIe-R572"},
        [](tShared& all) { all.setTiming(attribute::referenceTriggerType, value::digitalEdge); },
        reported(code::pfiSourceNotResolvable)},
+      {{"PXIe-R572", "PXIe-R857"},  // whose defaults differ
+       [](tShared& all) { all.setTiming(attribute::referenceTriggerType, value::digitalEdge); },
+       reported(code::pfiSourceNotResolvable)},
       {{"PXIe-R572", "PXIe-R812"},
        [](tShared& all) {
          all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
@@ -337,14 +340,17 @@ TEST(Synchronization, PassesTheTriggerOnToTheClockMaster) {
 
 // The default of a module is not what the user wants of another one.
 TEST(Synchronization, GivesNoDefaultToTheNextOwnerOfTheTrigger) {
-  tShared all({"PXIe-R572", "PXIe-R857"}, 1000);
-  all.setTiming(attribute::referenceTriggerType, value::analogEdge);
-  for (const u32 owner : {1, 0}) {
-    all.setTriggerChannel(owner);
-    ASSERT_EQ(all.verify(), "0") << owner;
+  for (const auto& owners : {std::vector<u32>{1}, {1, 0}}) {
+    SCOPED_TRACE(testing::PrintToString(owners));
+    tShared all({"PXIe-R572", "PXIe-R857"}, 1000);
+    all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+    for (const u32 owner : owners) {
+      all.setTriggerChannel(owner);
+      ASSERT_EQ(all.verify(), "0") << owner;
+    }
+    all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+    EXPECT_EQ(all.verify(), reported(code::pfiSourceNotResolvable));  // nobody has said where it comes from
   }
-  all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
-  EXPECT_EQ(all.verify(), reported(code::pfiSourceNotResolvable));  // nobody has said where it comes from
 }
 
 TEST(Synchronization, SharesTheTriggerOfABridge) {
