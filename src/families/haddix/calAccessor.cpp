@@ -28,6 +28,7 @@ class tHaddixCalAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iPow
  private:
   tHaddixCalibrationLoader& getLoader(Status& status) {
     if (!loader.hasConstants()) loader.loadFromEEPROM(storage, isSimulated, status);
+    loader.warnOfErasedAreas(status);
     return loader;
   }
 

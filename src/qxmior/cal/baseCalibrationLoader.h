@@ -24,6 +24,7 @@ class tPXIe_QVBaseCalibrationLoader {
   virtual void storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status);
   void writeDefaultConstants(Status& status);  // into the image
   bool hasConstants() const { return !external.bytes.empty(); }
+  void warnOfErasedAreas(Status& status);  // they can be calibrated, but nobody may trust their levels
 
   // Of an area's image, in seconds and degrees Celsius
   virtual void setCalibrationDate(u64 seconds, u32 area, Status& status);
@@ -36,7 +37,6 @@ class tPXIe_QVBaseCalibrationLoader {
   virtual AreaImage& getCalAreaBuffer(u32 area, Status& status);
   virtual std::vector<AreaImage*> getImages() { return {&external}; }
   void forgetConstants();
-  void warnOfErasedAreas(Status& status);             // they can be calibrated, but nobody may trust their levels
   virtual void fillDefaultConstants(Status& status);  // notSupported if the family has none
   // Further parts of the storage, in the same access
   virtual void afterLoad(tMIOEEPROMRuntimeManager&, Status&) {}

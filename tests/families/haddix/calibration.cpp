@@ -5,6 +5,7 @@
 #include "platform/qxmxdfu/services.h"
 #include "qxmior/cal/calibrationAccessors.h"
 #include "tests/families/session.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -132,6 +133,18 @@ TEST_F(tHaddixSession, SurvivesAFailureAtAnyCommandOfTheCommit) {
     EXPECT_EQ(open(), 0);
     EXPECT_EQ(close(), 0);
     EXPECT_EQ(stored<u32>(20), gain) << place;
+  }
+}
+
+TEST_F(tHaddixSession, AnErasedAmplifierWarnsAtEachQuestion) {
+  eraseConstants(*device);
+  Status first;
+  nQXMRL120::tDeviceHost host(device->getGUID(), first);
+  for (const i32 attribute : {attribute::powerAmplifierGain, attribute::powerAmplifierOffset}) {
+    Status own;
+    nQXAVL100::tValue<f64> value;
+    interfaceOf<nQXDCL100::iDeviceAttributes>(*host.getClient(), own)->getAttribute(attribute, u"ch1", value, own);
+    EXPECT_EQ(own.code, code::coefficientReplaced) << attribute;
   }
 }
 
