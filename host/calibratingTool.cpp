@@ -76,6 +76,10 @@ std::vector<f64> tCalibratingTool::getPoints(const tValues& values) {
   return points ? nQXAVL100::tValue<std::vector<f64>>(*points, status).get() : std::vector<f64>();
 }
 
+void tCalibratingTool::resetSelfCalibration() {
+  if (status.isNotFatal()) manager->resetSelfCalibration(status);
+}
+
 void tCalibratingTool::run(tOperation operation, i32 step, tValues values) {
   if (status.isFatal()) return;
   values.insert(values.end(), {{calibrationKey::step, step},

@@ -1,5 +1,5 @@
 #pragma once
-// What calibrates a module from outside: it connects known signals and tells the module what they are.
+// Lets a module calibrate itself, or calibrates it from outside: connects known signals and tells what they are.
 #include "host/module.h"
 #include "platform/qxmxdfu/calibration.h"
 
@@ -20,6 +20,7 @@ class tCalibratingTool {
   void setUp(i32 step, const tValues& values);
   std::vector<f64> getPoints(const tValues& values = {});  // levels that the module wants to see
   void adjust(i32 step, const tValues& values);
+  void resetSelfCalibration();  // back to the constants from outside
 
  protected:
   using tCollector = nQXCAL110::iCalibrationDataCollector;

@@ -1,7 +1,9 @@
 #pragma once
-// The temperature where the wires of thermocouples end. It is measured like an input:
-//   PXIe-R814, R815  "_cjtemp", a value::builtInThermometer in sixteenths of a degree Celsius; needs a TB-R814
-//   PXIe-R869        "_cjtemp0" to "_cjtemp7", in volts. With the simulated terminal blocks _cjtemp0 serves all inputs
+// The temperature where the wires of thermocouples end. It is measured like an input, in the same task:
+//   task.add(u"Dev1/_cjtemp0", value::voltage, status);            PXIe-R869: volts, see below
+//   task.add(u"Dev1/_cjtemp", value::builtInThermometer, status);  PXIe-R814, R815: sixteenths of a degree Celsius
+// The latter is in the terminal block, a TB-R814. An R869 has _cjtemp0 to _cjtemp7, and the memory of a terminal block
+// tells the driver which of them each input needs (coldJunctionChannel); with the simulated ones it is always _cjtemp0.
 #include <cmath>
 
 #include "platform/types.h"
