@@ -14,8 +14,7 @@ std::string readAccelerometer(Status& status) {
   constexpr modules::tSignal vibration{.dc = 10, .amplitude = 0.25, .frequency = 160};  // on the sensor's supply
   const tHostModule module("PXIe-R572", status);
   module->bench.terminals[u"ai0"] = vibration;
-  tHostTask task(u"Dev1/ai0", value::analogInput, status);
-  task.setChannel(attribute::inputMeasurementType, value::accelerometer, status);
+  tHostTask task(u"Dev1/ai0", value::analogInput, status, value::accelerometer);
   task.setChannel(attribute::excitationValue, 0.004, status);  // amperes
   task.setChannel(attribute::coupling, value::ac, status);
   task.setSampleClock(value::finite, rate, 640, status);
@@ -60,7 +59,7 @@ std::string readBridge(Status& status) {
   module->bench.terminals[u"ai0"].dc = strain;
   tHostTask task(u"Dev1/ai0", value::analogInput, status, value::bridge);
   task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
-  task.setChannel(attribute::excitationValue, 5.0, status);
+  task.setChannel(attribute::excitationValue, 5, status);
   task.setSampleClock(value::finite, 1000, 100, status);
   const std::vector<f64> ratios = task.read(100, status);
   if (status.isFatal()) return "";

@@ -145,12 +145,12 @@ std::vector<f64> tHostTask::read(u32 samplesPerChannel, Status& status) {
   return samples;
 }
 void tHostTask::write(std::vector<f64> samples, Status& status) {
-  if (status.isNotFatal() && !task->getWriter()) raise(status, {code::noReaderOrWriter});
-  if (status.isNotFatal() && (samples.empty() || samples.size() % channels.size() != 0)) {
-    raise(status, {code::sampleCountWrong});
-    addHint(status, text("samples: %zu, channels: %zu", samples.size(), channels.size()));
-  }
   if (status.isFatal()) return;
+  if (!task->getWriter()) return raise(status, {code::noReaderOrWriter});
+  if (samples.empty() || samples.size() % channels.size() != 0) {
+    raise(status, {code::sampleCountWrong});
+    return addHint(status, text("samples: %zu, channels: %zu", samples.size(), channels.size()));
+  }
   const u32 samplesPerChannel = static_cast<u32>(samples.size() / channels.size());
   const f64 wanted = look(attribute::samplesPerChannel);
   if (look(attribute::sampleTimingType) == value::sampleClock && look(attribute::sampleMode) == value::finite &&

@@ -14,7 +14,7 @@ class tHostTask {
   void add(const Wide& channels, i32 measured, Status&);  // a task can measure several things
 
   void setChannel(i32 id, const tSetting& wanted, Status&, const Wide& channels = u"");  // none: all of the task
-  void setTiming(i32 id, const tSetting& wanted, Status&);  // what one module refuses stays with those before it
+  void setTiming(i32 id, const tSetting& wanted, Status&);  // what one module refuses may stay with others
   void setSampleClock(i32 mode, f64 rate, const tSetting& samplesPerChannel, Status&);
   f64 get(i32 id, Status&);  // a number in force, of the first channel or of the timing
 
