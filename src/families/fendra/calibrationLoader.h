@@ -23,6 +23,12 @@ class tFendraCalibrationLoader : public tR57xBaseCalibrationLoader, public virtu
   enum eReset : u32 { secondaryGain = 2, inputOffset = 4, excitation = 8 };
   void resetConstants(u8 channel, u32 mask, Status& status);
 
+  // The external area has a date and a temperature, but no constants that could be missing. A word behind them tells
+  // that it isn't erased any more.
+  void endErasure(Status& status) {
+    if (external.isErased()) external.write(12, u32{0}, status);
+  }
+
   u16 getVCXOCalDacValue(u32, Status&) override { return 0; }
 
  protected:

@@ -79,6 +79,14 @@ TEST_F(tFendraSession, ErrorsVanish) {
 }
 
 // The module only takes away positive ones.
+TEST_F(tFendraSession, AnErasedModuleIsWholeAfterwards) {
+  eraseConstants(*device);
+  writeCalBlob(device->getGUID(), {}, {}, status);
+  EXPECT_EQ(calibrate(), code::coefficientReplaced);
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(calibrate(), 0);
+}
+
 TEST_F(tFendraSession, AnErasedModuleGetsNoConstantsThatWereOnlyTried) {
   device->bench.errors[{u"ex2", 7}] = {-0.05, 0.2};
   const auto copy = storedBlob(device);
