@@ -159,7 +159,7 @@ f64 tAIExcitationSubExpert::chooseInternal(const tAllowed& allowed, f64 wanted, 
         std::ranges::find_if(produced, [=](tExcitation e) { return valueOfExcitation(e) > wanted - kTolerance; });
     if (next != produced.end()) chosen = *next;
   }
-  f64 value = 0;  // also while a current that was rounded up flows
+  f64 value = valueOfExcitation(chosen);
   chooseExcitationValue(value, requestedValue.desired, chosen, unit, status);
   if (chosen->kind != 0) return value;
   const auto above =

@@ -29,8 +29,7 @@ TEST(Excitation, Choice) {
       {bridge, value::internal, 3, &excitation::volts2_75, 2.75, {}},
       {bridge, value::internal, 12, &excitation::volts10, 10, {}},
       {bridge, value::internal, 0.5, nullptr, 0, {0.625, 1, 1.5, 2, 2.5, 2.75, 3.3, 5, 7.5, 10}},
-      // Currents round up. The value in force then reads 0.
-      {vibration, value::internal, 0.005, &excitation::milliamperes10, 0, {}},
+      {vibration, value::internal, 0.005, &excitation::milliamperes10, 0.01, {}},  // currents round up
       {vibration, value::internal, 4, &excitation::milliamperes20, 0.02, {}},
       {vibration, value::internal, 0, &excitation::none, 0, {}},
       {vibration, value::none, 0.004, &excitation::none, 0, {}},
