@@ -1,4 +1,6 @@
 // Halvek: 32 inputs over eight converters, PXIe-R821.
+#include <cmath>
+
 #include "platform/module/channelRecord.h"
 #include "platform/module/terminals.h"
 
@@ -49,23 +51,37 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
   }
 }
 
+constexpr u32 poorConverter = 5;  // it hums, and its source is a little off
+
+// The hum grows with the distance of the trim capacitor from the best one.
+tVoltage ground(const tModule& module, u32 converter) {
+  constexpr i32 best = 103;
+  constexpr double step = 1e-6, turns = 2e6;  // volts, a second
+  const i32 trim = static_cast<i32>(module.word(kRuntimeMsgWriteSourceOutput, firstTrimSource + converter));
+  if (converter != poorConverter || trim == 0) return {};
+  const double size = std::abs(trim - best) * step;
+  return {0, [=](double time) { return size * static_cast<double>(std::llround(time * turns) % 3); }};
+}
+
 // Each converter has eight slots: four inputs, then signals inside the module.
 tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
   constexpr u32 firstInputs[] = {0, 16, 8, 24};
-  constexpr std::string_view signals[] = {"aignd_vs_aignd", "7vref_vs_aignd", "calsrclo_vs_aignd", "calsrchi_vs_aignd"};
+  constexpr std::string_view signals[] = {"7vref_vs_aignd", "calsrclo_vs_aignd", "calsrchi_vs_aignd"};
   const u32 source = sourceOf(terminals.module, positionOf(channel)), slot = source / 8 % 8, converter = source % 8;
   if (slot < 4) return terminals.outside(inputName(firstInputs[slot] + converter));
-  return terminals.inner(signals[slot - 4], converter);
+  if (slot == 4) return ground(terminals.module, converter);
+  return terminals.inner(signals[slot - 5], converter);
 }
 
 // Every channel has a source of its own; a second one plays a waveform to all of them.
 std::optional<tVoltage> point(const tTerminals& terminals, std::string_view name, u32 channel) {
   if (name != "calsrchi") return {};
   const tModule& module = terminals.module;
-  constexpr double step = 24 / 4294967295.0, codeRate = 4000;  // volts a code, codes a second
+  constexpr double step = 24 / 4294967295.0, codeRate = 4000, wrong = 0.02;  // volts a code, codes a second, volts
   tVoltage voltage;
   if (module.word(kRuntimeMsgEnableSourceOutput, channel)) {
     voltage.constant = static_cast<i32>(module.word(kRuntimeMsgWriteSourceOutput, channel)) * step;
+    if (channel == poorConverter) voltage.constant += wrong;
   }
   const std::deque<i32>& codes = module.signals.sourceCodes;
   if (!module.word(kRuntimeMsgEnableSourceOutput, waveformSource) || codes.empty()) return voltage;
