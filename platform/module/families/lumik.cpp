@@ -70,8 +70,8 @@ void configured(tModule& module, std::string_view supervisor, std::span<const st
       auto& lag = module.signals.lags[channels[k]].filters;
       lag = isSinglePoint ? std::nullopt : std::optional(lagOf(filters, paths[i], paths[i].delays[k]));
       const std::size_t place = isSinglePoint ? 0 : k;  // one filter serves the single points of a group
-      if (place < sections.size())
-        applyFilter(module, channels[k], sections[place], isSinglePoint ? &paths[i] : nullptr);
+      const auto filter = std::ranges::find(sections, place, [](const tFilterWords& one) { return one.header[0]; });
+      if (filter != sections.end()) applyFilter(module, channels[k], *filter, isSinglePoint ? &paths[i] : nullptr);
     }
   }
 }
