@@ -108,7 +108,7 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
     for (u32 channel = 0; channel < kChannels; ++channel) {
       const Wide name = u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel));
       for (const f64 high : {1.0, 2.0, 5.0, 10.0}) {
-        device->bench.errors[{name, high}] = {0.01 * (channel - 3.0), 0.002 * high * (channel - 4.0)};
+        device->bench.errors[{name, high}] = {0.01 * (channel - 3.0), 0.002 * std::min(high, 5.0) * (channel - 4.0)};
       }
     }
   }
