@@ -27,17 +27,21 @@ void keep(tModule& module, const tChannelWords& places, std::u16string_view kind
   (places.before ? places.before : skip<tResampledChannels>)(reader, code);
   std::map<Wide, tCorrection> found;
   std::map<u32, u32> sources;
+  std::map<Wide, bool> couplings;
   std::vector<u32> words(places.size);
   for (u32 left = reader.readU32(code); left > 0 && code == 0; --left) {
     for (u32& word : words) word = reader.readU32(code);
     const double gain = words[places.gain] / places.unity;
     const double offset = (static_cast<i32>(words[places.offset]) - places.zero) * places.step;
+    const Wide channel = numbered(kind, words[0]);
     if (places.source) sources[words[0]] = words[places.source];
-    found[numbered(kind, words[0])] = {gain, places.isOffsetFirst ? offset * gain : offset};
+    if (places.coupling) couplings[channel] = words[places.coupling] == 1;
+    found[channel] = {gain, places.isOffsetFirst ? offset * gain : offset};
   }
   if (code != 0) return;  // half a record changes nothing
   for (const auto& [channel, correction] : found) module.signals.corrections[channel] = correction;
   for (const auto& [channel, source] : sources) module.signals.sources[channel] = source;
+  for (const auto& [channel, isAC] : couplings) module.signals.acCoupled[channel] = isAC;
 }
 }  // namespace
 

@@ -70,7 +70,8 @@ struct tChannelWords {       // what the record of a task's channels says of eac
   bool isOffsetFirst = false;
   double zero = 0, step = 1;  // an offset of nothing, and codes that one more adds
   void (*before)(nQXORB100::iObjectReader& reader, i32& code) = nullptr;  // skips what precedes; null: the resamplers
-  u32 source = 0;  // which word has the code of the channel's signal; 0: none
+  u32 source = 0;    // which word has the code of the channel's signal; 0: none
+  u32 coupling = 0;  // which word is 1 when only the varying part passes; 0: none
 };
 
 struct tSource {  // a signal that an input can be led to; all other codes stand for its terminal

@@ -48,6 +48,7 @@ struct tSignals {
   std::map<u32, tLag> lags;                 // by input
   std::map<Wide, tCorrection> corrections;  // by channel, as its task wants them; absent: none
   std::map<u32, u32> sources;               // codes of the signals that inputs are led to, or that a scan samples
+  std::map<Wide, bool> acCoupled;           // by input
   std::map<u32, u32> excitationCodes;       // by input, as the last commit left them: a neighbour measures them later
 };
 

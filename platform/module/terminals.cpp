@@ -154,7 +154,8 @@ tVoltage measured(const tModule& module, const tStream& stream, const tScanChann
   const tTerminals terminals(module, stream);
   tVoltage voltage =
       module.family.connection ? module.family.connection(terminals, channel) : terminals.selected(channel);
-  if (channel.setting(attribute::coupling, value::dc) == value::ac) voltage.constant = 0;
+  const auto coupled = module.signals.acCoupled.find(channel.name);
+  if (coupled != module.signals.acCoupled.end() && coupled->second) voltage.constant = 0;
   return voltage;
 }
 }  // namespace modules

@@ -25,7 +25,7 @@ constexpr tFamily family{
     .self = {226, constants},
     .sensorStep = 0.25,
     .weightFactor = 1.078,
-    .inputWords = {.record = "MezzikChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3},
+    .inputWords = {.record = "MezzikChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3, .coupling = 4},
     .filters = {.converterRate = 6250000.0 / 30, .outerTaps = 195, .innerTaps = 39}};
 const tListed listed(family);
 }  // namespace

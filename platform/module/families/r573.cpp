@@ -56,7 +56,7 @@ constexpr tFamily family{
     .dacRate = 10156250.0 / 15,
     .firstOutputEngine = 2,
     .weightFactor = 1.25,
-    .inputWords = {.record = "R573AIChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3},
+    .inputWords = {.record = "R573AIChannelConfig", .size = 11, .gain = 9, .offset = 10, .source = 3, .coupling = 4},
     .outputWords =
         {.record = "R573AOChannelInterface", .size = 9, .gain = 5, .offset = 6, .isOffsetFirst = true, .step = 32},
     .filters = {.converterRate = 10156250.0 / 40, .outerTaps = 195, .innerTaps = 39},

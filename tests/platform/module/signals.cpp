@@ -205,8 +205,8 @@ TEST(ModuleSignals, clockPullsOutsideFrequencies) {
   const tPlugged module("PXIe-R572",
                         [](tModule& m) { m.bench.terminals[u"ai0"] = {.dc = 1, .amplitude = 2, .frequency = 90e3}; });
   const auto lateSample = [&](double code, i32 coupling) {
-    tDescribed input(module, {channel(u"ai0", {{attribute::vcxoDacCode, code}, {attribute::coupling, coupling}})},
-                     200e3);
+    module->signals.acCoupled[u"ai0"] = coupling == value::ac;
+    tDescribed input(module, {channel(u"ai0", {{attribute::vcxoDacCode, code}})}, 200e3);
     input.start();
     return input.read(200001).back();  // after a second
   };
@@ -214,6 +214,7 @@ TEST(ModuleSignals, clockPullsOutsideFrequencies) {
   EXPECT_NEAR(lateSample(2264, value::dc), 1, 1e-6);
   EXPECT_NEAR(lateSample(2264, value::ac), 0, 1e-6);
   EXPECT_NEAR(lateSample(2364, value::ac), 2 * std::sin(turn / (1 + 5e-6)), 1e-6);
+  module->signals.acCoupled.clear();
   tDescribed untuned(module, {channel(u"ai0")}, 200e3);  // the code stays in force
   untuned.start();
   EXPECT_NEAR(untuned.read(200001).back(), 1 + 2 * std::sin(turn / (1 + 5e-6)), 1e-6);
