@@ -50,10 +50,7 @@ TEST(ErasedModules, WorkWithTheStoresConstants) {
 
 TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
   for (const tModelUse& use : kModelUses) {
-    if (std::ranges::none_of(std::array{"PXIe-R571", "PXIe-R572", "PXIe-R814", "PXIe-R821", "PXIe-R838", "PXIe-R857",
-                                        "PXIe-R869", "PXIe-R872"},
-                             [&](const char* model) { return use.model == model; }))
-      continue;
+    if (use.model == "PXIe-R812" || use.model == "PXIe-R826" || use.model == "PXIe-R904") continue;
     SCOPED_TRACE(use.model);
     const tPlugged module(use.model, u"Dev1", false);
     Status status, used;

@@ -1,5 +1,7 @@
 #include "families/orlin/channelExpert.h"
 
+#include <cmath>
+
 #include "families/orlin/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/rounding.h"
@@ -67,7 +69,11 @@ nOSTRA100::tValueTriple tPXIe_QVOrlinChannelExpert::getRateCalibration(
   nOSTRA100::tValueTriple words{.channel = getChannelNumber(status), .gain = nOSTRA100::kUnityGain};
   if (!read(bypassCalibration, status)) {
     const u32 voltage = constants.getExcitationIndex(excitation.getChosen()->value.toDouble(), status);
-    const auto [gain, offset] = constants.interpolate(words.channel, voltage, rate, status);
+    auto [gain, offset] = constants.interpolate(words.channel, voltage, rate, status);
+    if (!std::isfinite(gain)) {  // of an erased module
+      gain = 1;
+      raise(status, {code::coefficientReplaced});
+    }
     words.gain = convertDoubleToU32(gain * nOSTRA100::kUnityGain, status);
     words.offset = roundTo<i32>(offset);
   }
