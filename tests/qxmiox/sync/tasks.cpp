@@ -154,7 +154,7 @@ TEST(Synchronization, LeavesEachModuleItsOwnSettingWhenAnotherJoins) {
   }
   all.join("PXIe-R573");
   ASSERT_EQ(all.verify(), "0");
-  for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::syncPulseSource), sources[i]);
+  for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::syncPulseSource), sources[i]) << i;
 }
 
 // A clock of its own cannot make every rate.
@@ -168,7 +168,7 @@ TEST(Synchronization, ForgetsTheRateOfAModuleAlone) {
     all.join("PXIe-R594");
     all.setClock(rate, 200);
     ASSERT_EQ(all.commit(), 0);
-    for (const u32 i : {0, 1}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 0.001);
+    for (const u32 i : {0, 1}) EXPECT_NEAR(all.getTiming<f64>(i, attribute::sampleClockRate), rate, 0.001) << i;
   }
 }
 
@@ -263,6 +263,7 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
        reported(code::compressionDiffers)},
   };
   for (const auto& [models, set, told] : kCases) {
+    SCOPED_TRACE(testing::PrintToString(models) + " " + told);
     tShared all(models);
     set(all);
     EXPECT_EQ(all.verify(), told);
@@ -287,6 +288,7 @@ TEST(Synchronization, SharesTheTriggerOfAnyModule) {
       ASSERT_EQ(all.verify(), "0");
       setAttributeStateNotVerified(*all.task, all.status);
       for (u32 i = 0; i < 3; ++i) {
+        SCOPED_TRACE(i);
         const i32 type = i == owner ? value::analogEdge : value::digitalEdge;
         EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), type);
         EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), pretrigger[i]);
@@ -617,7 +619,8 @@ TEST(Synchronization, TakesASyncPulseFromOutside) {
       EXPECT_EQ(all.getTiming<i32>(0, attribute::syncPulseMode), value::syncPulseReceiver);
       EXPECT_EQ(all.getTiming<Name>(0, attribute::syncPulseSource), u"/Elsewhere/SyncPulse");
       EXPECT_EQ(all.getTiming<Name>(1, follows) == ofMaster, !hasPulse);  // which gives no pulse any more
-      for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::startTriggerSource), u"/Elsewhere/PFI1");
+      for (const u32 i : {0, 1})
+        EXPECT_EQ(all.getTiming<Name>(i, attribute::startTriggerSource), u"/Elsewhere/PFI1") << i;
     }
     all.setOfMaster(attribute::syncPulseMode, value::syncPulseDriver);
     all.setTiming(attribute::startTriggerType, value::none);
@@ -640,7 +643,7 @@ TEST(Synchronization, StartsOnTheEdgeThatTheClockMasterHas) {
     for (u32 round = 0; round < 2; ++round) {
       ASSERT_EQ(all.verify(), "0");
       setAttributeStateNotVerified(*all.task, all.status);
-      for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<i32>(i, attribute::startTriggerEdge), value::falling);
+      for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<i32>(i, attribute::startTriggerEdge), value::falling) << i;
     }
   }
 }
@@ -687,6 +690,7 @@ TEST(Synchronization, TakesPulseAndTriggersFromTheBus) {
     ASSERT_EQ(all.verify(), "0");
     setAttributeStateNotVerified(*all.task, all.status);
     for (const u32 i : {0, 1, 2}) {
+      SCOPED_TRACE(i);
       EXPECT_EQ(all.getTiming<Name>(i, attribute::referenceTriggerSource),
                 u"/" + all.getModule(i).getName() + u"/PXI_Trig3");
       EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), 20u);
