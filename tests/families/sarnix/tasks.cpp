@@ -99,6 +99,49 @@ TEST_F(tOutputs, LongWaveformIsCountedInSegments) {
   }
 }
 
+TEST_F(tOutputs, ModuleKnowsHowOutputsStartAndEnd) {
+  struct tTold {
+    i32 startsOnce = 1, stopsOnUnderflow = 1;
+    u32 hasExternalClock = 0;
+    i32 idle = 2;
+    bool operator==(const tTold&) const = default;
+  };
+  constexpr i32 keepsOnUnderflow = 14616;
+  const struct {
+    const char* name;
+    std::function<void()> set;
+    tTold told;
+  } cases[] = {
+      {"as it is", [] {}, {}},
+      {"retriggered",
+       [&] {
+         setTiming(attribute::startTriggerType, value::digitalEdge);
+         setTiming(attribute::retrigger, 1u);
+       },
+       {.startsOnce = 0}},
+      {"underflow", [&] { setTiming(attribute::underflowBehavior, keepsOnUnderflow); }, {.stopsOnUnderflow = 0}},
+      {"clock", [&] { setTiming(attribute::referenceClockSource, Name(u"PXI_Clk10")); }, {.hasExternalClock = 1}},
+      {"idle", [&] { setChannel(attribute::idleOutputBehavior, value::off); }, {.idle = 1}},
+  };
+  for (const auto& [name, set, told] : cases) {
+    SCOPED_TRACE(name);
+    create();
+    setTiming(attribute::sampleTimingType, value::sampleClock);
+    setDevice(attribute::outputBufferSize, u64{100});
+    set();
+    task->commit(status);
+    EXPECT_EQ(takeCode(), 0);
+    const auto timing = lastRecord<nOSTRA100::tOutputTimingControllerSettings>(
+                            *module.module, "nOSTRA100::tOutputTimingControllerSupervisor")
+                            .controller;
+    const auto converters =
+        lastRecord<nOSTRA100::tAORefactorDACSettings>(*module.module, "nOSTRA100::tSarnixDACSupervisor").channels;
+    EXPECT_EQ(
+        (tTold{timing.startOnce, timing.stopOnUnderflow, timing.externalReferenceClock, converters.at(0).idleBehavior}),
+        told);
+  }
+}
+
 TEST_F(tOutputs, RunningWaveformTakesANewRate) {
   create();
   setTiming(attribute::sampleTimingType, value::sampleClock);
