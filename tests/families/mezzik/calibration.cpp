@@ -91,6 +91,9 @@ TEST_F(tMezzikSession, SelfCalibrationSurvivesACutOffAnywhere) {
 
 TEST_F(tMezzikSession, OutsideSignalsCalibrateEverything) {
   setErrors(-0.04);
+  constexpr f32 outdated = 4.9f;  // what the module believes of its reference
+  const u32 reference = device->memory.area(kExternal).address + 12;
+  std::memcpy(&device->memory.bytes[reference], &outdated, sizeof outdated);
   device->temperature = 28;
   EXPECT_EQ(open(), 0);
   for (const f64 decibels : kDecibels) {
