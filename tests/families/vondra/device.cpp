@@ -157,6 +157,7 @@ TEST(IsolatedDevice, AnalogTriggerWatchesAChannelOfTheTask) {
   device.create(u"a", u"ai0");
   device.create(u"b", u"ai2");
   device.setTiming(attribute::sampleTimingType, value::sampleClock);
+  device.setTiming(attribute::pretriggerSamples, 30u);
   const struct {
     i32 typeID, type, level, source;
   } triggers[] = {{attribute::referenceTriggerType, value::analogEdge, attribute::referenceTriggerLevel,
@@ -179,6 +180,9 @@ TEST(IsolatedDevice, AnalogTriggerWatchesAChannelOfTheTask) {
     EXPECT_EQ(trigger.position, 1);
     EXPECT_NE(trigger.mode, kNoTrigger);
     EXPECT_NEAR(trigger.firstCode, 5 / 20.0 * 65534, 1);
+    const auto& timing = device.findRecord<nOSTRA100::tInputTimingControllerSettings>()->controller;
+    EXPECT_EQ(timing.pauseTrigger, typeID == attribute::pauseTriggerType);
+    EXPECT_EQ(timing.pretriggerSamples, timing.pauseTrigger ? 0u : 32u);  // the comparator is two samples late
     device.setTiming(typeID, value::none);
     ASSERT_EQ(device.commit(), 0);
     EXPECT_EQ(device.findRecord<nOSTRA100::tVondraChannelInterfaceSettings>()->trigger.mode, kNoTrigger);
