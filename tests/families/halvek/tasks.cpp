@@ -168,17 +168,20 @@ TEST(Halvek, TimingOfTheConversions) {
     u32 accumulateEnd, oversampledEnd, settling, conversions, oversampling, averaging;
     u64 accumulated;
     u32 startDelay;
+    u32 isCombined = 0;
   };
   for (const tCase& test :
        {tCase{{u"ai0"}, 2e6, value::none, 1, 1, 0, 1, 0, 0, 1, 4},
         {{u"ai0", u"ai8", u"ai16", u"ai24"}, 1000, value::none, 500, 500, 25, 4, 0, 0, 475, 4},
         {{u"ai0", u"ai8", u"ai16", u"ai24"}, 1000, value::once, 500, 500, 25, 4, 0, 0, 475, 26000},
         {{u"ai0", u"ai8", u"ai16", u"ai24"}, 1000, value::everySample, 356, 189, 22, 5, 0, 1, 334, 4},
-        {{u"ai0:7"}, 50, value::none, 10000, 10000, 0, 4, 0, 0, 40000, 4}}) {
+        {{u"ai0:7"}, 50, value::none, 10000, 10000, 0, 4, 0, 0, 40000, 4},
+        {{u"ai0", u"ai8"}, 1000, value::none, 500, 500, 25, 4, 0, 0, 950, 4, 1}}) {
     SCOPED_TRACE(test.rate);
     tHalvek halvek(test.channels);
     halvek.setClock(test.rate, 2);
     halvek.set(attribute::autoZeroMode, test.autoZero);
+    halvek.set(attribute::combinedInputs, test.isCombined);
     halvek.read(2);
     const auto timing = halvek.getTiming();
     EXPECT_EQ(timing.accumulateEnd, test.accumulateEnd);
