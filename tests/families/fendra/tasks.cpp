@@ -78,6 +78,7 @@ TEST(Fendra, ExcitesSensors) {
   fendra.set(attribute::excitationValue, 2.0);
   fendra.set(attribute::excitationFrequency, 5000.0, fendra.channel(u"ai2"));
   fendra.set(attribute::excitationValue, 7.0, fendra.channel(u"ai3"));
+  fendra.set(attribute::sense, value::senseSet, fendra.channel(u"ai3"));
   ASSERT_EQ(fendra.commit(), 0);
   const auto channels = fendra.getRecord().config.channels;
   ASSERT_EQ(channels.size(), 4u);
@@ -90,6 +91,8 @@ TEST(Fendra, ExcitesSensors) {
   EXPECT_EQ(channels[2].frequencyClass, 0);
   EXPECT_EQ(channels[0].level, 108);
   EXPECT_EQ(channels[3].level, 377);
+  EXPECT_EQ(channels[0].sense, 0);
+  EXPECT_EQ(channels[3].sense, 1);
   EXPECT_NEAR(fendra.get<f64>(attribute::inputRangeHigh), 8.088 / 2, 1e-12);
   EXPECT_NEAR(fendra.get<f64>(attribute::inputMinimum), -8.088 / 2, 1e-12);
 

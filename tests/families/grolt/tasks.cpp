@@ -177,6 +177,12 @@ TEST(Grolt, SmartTerminalBlockIsToldWhichResistors) {
   EXPECT_EQ(told(), (std::vector<u32>{0, 0, 2, 1, 3}));  // a quarter bridge is shunted at its completion
   EXPECT_EQ(grolt.get<i32>(attribute::shuntCalibrationSelect), value::secondShunt);
   EXPECT_EQ(grolt.get<f64>(attribute::secondShuntResistance), 50000);
+  EXPECT_EQ(grolt.getEntry().shuntEnable, 1);
+  for (const auto& [ohms, code] : {std::pair{350.0, 2u}, {1000.0, 3u}}) {
+    grolt.set(attribute::bridgeNominalResistance, ohms);
+    ASSERT_EQ(grolt.commit(), 0);
+    EXPECT_EQ(told(), (std::vector<u32>{0, 0, 3, code, 3})) << ohms;
+  }
   grolt.set(attribute::bridgeConfiguration, value::halfBridge);
   ASSERT_EQ(grolt.commit(), 0);
   EXPECT_EQ(told(), (std::vector<u32>{0, 2, 0, 0, 3}));
