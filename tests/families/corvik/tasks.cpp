@@ -54,6 +54,34 @@ TEST(Corvik, AutoZeroRemovesTheOffsetOfEachConverter) {
   }
 }
 
+TEST(Corvik, AutoZeroFollowsTheSpeed) {
+  tCorvik corvik;
+  constexpr u32 speeds = 7, firstOffset = 20, stride = 8;  // of the constants
+  const u32 constants = corvik.module->memory.area(value::externalCalibrationArea).address;
+  for (u32 speed = 0; speed < speeds; ++speed) {  // each misses zero by another amount
+    const u32 offset = 1000 * speed;
+    std::memcpy(&corvik.module->memory.bytes[constants + firstOffset + stride * speed], &offset, sizeof offset);
+  }
+  corvik.module->bench.terminals[u"ai0"].dc = 0.01;
+  corvik.add(u"ai0");
+  corvik.set(attribute::autoZeroMode, value::once);
+  for (const i32 mode : {value::longestConversion, value::shortestConversion}) {
+    corvik.set(attribute::converterMode, mode);
+    EXPECT_NEAR(corvik.read(1)[0][0], 0.01, 2 * kCode) << mode;
+  }
+}
+
+TEST(Corvik, AutoZeroLeavesChannelsAloneThatDoWithoutIt) {
+  tCorvik corvik(u"ai0");
+  corvik.add(u"ai2");
+  for (const Wide channel : {u"ai0", u"ai2"}) corvik.module->bench.errors[{channel, 0.08}].offset = 0.001;
+  corvik.set(attribute::autoZeroMode, value::once);
+  corvik.set(attribute::autoZeroMode, value::none, {corvik.module->getName() + u"/ai2"});
+  const auto volts = corvik.read(1);
+  EXPECT_NEAR(volts[0][0], 0, 2 * kCode);
+  EXPECT_NEAR(volts[1][0], 0.001, 2 * kCode);
+}
+
 // The task has measured it on its own before, which must not stand in the user's way.
 TEST(Corvik, UserMeasuresTheGroundOfAutoZero) {
   for (const i32 mode : {value::none, value::everySample}) {  // while it is no longer used, and while it is
