@@ -60,6 +60,12 @@ class tMeasurement {
     setTimingAttribute(*task, id, value, status);
     EXPECT_EQ(describe(status), "0") << id;
   }
+  void setTriggerChannel(i32 id, const Wide& channel) {
+    nQXMSAI100::AttributeList found;
+    getTimingAttributePtrList(*task, {}, id, found, status);
+    dynamic_cast<nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>&>(*found.at(0))
+        .setValueAndCommit(nQXMEL200::kUser, module->getName() + u"/" + channel, status);
+  }
   template <class T>
   T getTiming(i32 id) {
     nQXMSAI100::AttributeList found;

@@ -223,10 +223,7 @@ TEST(Fendra, TriggerWatchesARatio) {
   fendra.add(u"ai0:2", value::rvdt);
   fendra.set(attribute::excitationValue, 4.0);
   fendra.setClock(1000, 100);
-  nQXMSAI100::AttributeList found;
-  getTimingAttributePtrList(*fendra.task, {}, attribute::referenceTriggerAnalogSource, found, fendra.status);
-  dynamic_cast<nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>&>(*found.at(0))
-      .setValueAndCommit(nQXMEL200::kUser, fendra.module->getName() + u"/ai1", fendra.status);
+  fendra.setTriggerChannel(attribute::referenceTriggerAnalogSource, u"ai1");
   fendra.setTiming(attribute::pretriggerSamples, 10u);
   fendra.setTiming(attribute::referenceTriggerType, value::analogEdge);
   fendra.setTiming(attribute::referenceTriggerLevel, 0.5);

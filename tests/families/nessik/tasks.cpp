@@ -111,6 +111,17 @@ TEST(Nessik, FastTasksGoPastTheResampler) {
   EXPECT_EQ(fast, static_cast<u32>(record.channels[0].gain * 1.25 + 0.5));
 }
 
+TEST(Nessik, FastTriggerComesBeforeItsSamples) {
+  tNessik nessik;
+  nessik.add(u"ai0");
+  nessik.setClock(2e6, 1000);
+  nessik.setTiming(attribute::referenceTriggerType, value::analogEdge);
+  nessik.setTiming(attribute::pretriggerSamples, 10u);
+  nessik.setTriggerChannel(attribute::referenceTriggerAnalogSource, u"ai0");
+  ASSERT_EQ(nessik.commit(), 0);
+  EXPECT_EQ(nessik.getRecord().trigger.sampleOffset, 57u);  // the filter's 17 periods of 20 MHz, and the engine's 40
+}
+
 TEST(Nessik, TakesCoefficientsOfTheUser) {
   const auto run = [](const std::vector<f64>& wanted) {
     tNessik nessik;

@@ -307,10 +307,7 @@ TEST(Orlin, TriggerNamesItsChannelAndTheChannelsCommitLast) {
   orlin.addBridge(u"ai4:7");
   orlin.setClock(1000, 100);
   const auto watch = [&](const Wide& channel) {
-    nQXMSAI100::AttributeList found;
-    getTimingAttributePtrList(*orlin.task, {}, attribute::referenceTriggerAnalogSource, found, orlin.status);
-    using tSource = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
-    dynamic_cast<tSource&>(*found.at(0)).setValueAndCommit(1, orlin.module->getName() + u"/" + channel, orlin.status);
+    orlin.setTriggerChannel(attribute::referenceTriggerAnalogSource, channel);
     setAttributeStateNotVerified(*orlin.task, orlin.status);
     return orlin.commit();
   };
