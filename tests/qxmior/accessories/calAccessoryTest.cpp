@@ -19,8 +19,9 @@ Bytes shortText(std::string_view text) {
 // The default counts each return to it; "source" is for ai1 and ai2 alone and counts, too; "all" is for no one channel.
 const modules::tAccessoryBlock kConfigurations{
     accessoryBlock::calibrationConfigurations,
-    bytesOf(u8{3}) + shortText("default") + bytesOf(u8{4}, u16{0}) + shortText("source") + bytesOf(u8{1 | 4}) +
-        shortText("ai1:2") + bytesOf(u16{0}) + shortText("all") + bytesOf(u8{2}) + shortText("ai1") + bytesOf(u16{0})};
+    bytesOf(u8{4}) + shortText("default") + bytesOf(u8{4}, u16{0}) + shortText("source") + bytesOf(u8{1 | 4}) +
+        shortText("ai1:2") + bytesOf(u16{0}) + shortText("all") + bytesOf(u8{2}) + shortText("ai1") + bytesOf(u16{0}) +
+        shortText("cold") + bytesOf(u8{1}) + shortText("_cjtemp3") + bytesOf(u16{0})};
 
 template <class Manager>
 struct tAccessoryManagerTest : testing::Test {
@@ -163,6 +164,9 @@ TEST_F(tCounterTest, SwitchesAndCountsConfigurations) {
       std::ranges::find(device->traffic, kRuntimeMsgConfigureAccessoryChannel, &modules::tTraffic::number);
   ASSERT_NE(sent, device->traffic.end());
   EXPECT_EQ(sent->input, bytesOf(u32{0}, u32{2}, u32{2}));  // no steps, the channel, the number of channels
+  device->traffic.clear();
+  manager->configureChannel(u"Dev1/_cjtemp3", u"cold", status);
+  EXPECT_EQ(device->traffic.back().input, bytesOf(u32{0}, u32{3}, u32{1}));  // cold junctions count on their own
   manager->configureChannel(u"Dev1/ai1", u"all", status);
   EXPECT_EQ(takeMessages(supervisor), (std::vector<u32>(2, kRuntimeMsgConfigureAccessoryChannel)));
   EXPECT_EQ(manager->getConnectionCount(status), 6u);
