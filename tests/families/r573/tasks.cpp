@@ -40,6 +40,35 @@ TEST(R573, ReadsVoltagesAndAccelerometers) {
   }
 }
 
+TEST(R573, ReadsItsInnerSignals) {
+  constexpr f64 divider = 1.0024;  // of one leg of an output
+  const struct {
+    Name signal;
+    f64 volts;
+  } cases[] = {{u"_aignd_vs_aignd", 0},
+               {u"_5Vref_vs_aignd", 5},
+               {u"_pos10V_vs_aignd", 10},
+               {u"_neg10V_vs_aignd", -10},
+               {u"_pos1V_vs_aignd", 1},
+               {u"_pos316mV_vs_aignd", 0.316},
+               {u"_aignd_vs_pos10V", -10},
+               {u"_aignd_vs_neg10V", 10},
+               {u"_diff_ao0_vs_ao0neg", 2},
+               {u"_diff_ao1_vs_ao1neg", -3},
+               {u"_ao0_vs_aognd", 1 / divider},
+               {u"_ao1_vs_aognd", -1.5 / divider},
+               {u"_ao0neg_vs_aognd", -1 / divider},
+               {u"_ao1neg_vs_aognd", 1.5 / divider}};
+  tMeasurement r573("PXIe-R573");
+  r573.module->bench.levels = {{u"ao0", 2}, {u"ao1", -3}};
+  r573.add(u"ai0");
+  r573.set(attribute::inputMaximum, 30.0);
+  for (const auto& [signal, volts] : cases) {
+    r573.set(attribute::inputSource, signal);
+    EXPECT_NEAR(r573.read(1)[0][0], volts, 1e-4) << std::string(signal.begin(), signal.end());
+  }
+}
+
 TEST(R573, ConstantsDependOnTerminalsAndCoupling) {
   tLoaded<nOSTRA100::tPXIe_R573CalibrationLoader> factory("PXIe-R573");
   const auto [pseudo, differential] = std::pair(1, 0);
