@@ -76,6 +76,14 @@ void tAttribute<T, S>::resetToDefault(Status& status) {
 }
 
 template <class T, class S>
+void tAttribute<T, S>::restoreDesired(Status& status) {
+  T accepted = desired;
+  Status known;  // since the value was set
+  if (range) range->coerce(accepted, id, rangeRecord, known);
+  if (setValue(accepted, status)) verified = 0;
+}
+
+template <class T, class S>
 void tAttribute<T, S>::importUserDesiredValue(nQXORB100::iObjectReader& reader, Status& status) {
   T value{};
   read(reader, value, status.code);

@@ -20,6 +20,12 @@ void tMIOAttributeMap::registerAttribute(tAttributeBase& a, Status& status) {
   if (std::find(order.begin(), order.end(), a.id) == order.end()) own.push_back(&a);
 }
 
+void tMIOAttributeMap::restoreDesired(Status& status) {
+  for (const auto& [id, a] : attributes) {
+    if (!a->retrieval) a->restoreDesired(status);
+  }
+}
+
 void tMIOAttributeMap::markAllAttributesModified(Status& status) {
   if (status.isFatal()) return;
   for (const auto& [id, a] : attributes) a->verified = 1;

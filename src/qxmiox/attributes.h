@@ -15,7 +15,7 @@ const T& read(tAttribute<T, S>& a, Status& status) {  // refreshed, then the val
 }
 inline bool isSet(const tAttributeBase& a) { return a.valueState != kDefault && a.valueState != kNever; }
 inline bool isUserSet(const tAttributeBase& a) { return a.valueState == kUser; }
-// Back to the wish, before a value is derived anew: what an earlier commit derived does not decide this one.
+// Back to the wish within a verification. A new one begins with the wishes of all attributes by itself.
 template <class T, class S>
 void restoreDesired(tAttribute<T, S>& a, Status& status) {
   a.setValue(a.desired, status);
@@ -50,6 +50,7 @@ class tMIOAttributeMap : public iAttributeProvider {
   void registerAttributes(Status& status, A&... a) {
     (registerAttribute(a, status), ...);
   }
+  void restoreDesired(Status& status);             // what a module tells itself stays
   void markAllAttributesModified(Status& status);  // dealt with: a later set clears the mark
   void exportUserDesiredValues(nQXORB100::iObjectWriter& target, Status& status) const;
   iAttribute* getAttribute(i32 id, Status& status) override;

@@ -17,6 +17,7 @@ using namespace nQXMEL200;
 using tChannelNameAttribute = tAttributeObservable<Name, tChannelNameAttributeSerializationStrategy>;
 
 class tChannelExpert;
+class tMIOAttributeMap;
 class tPXIe_QV_AITerminalSubExpert;
 struct iAICalibrationDataRetriever;
 struct iPXIe_QVChannelExpertAccessor;
@@ -41,6 +42,7 @@ struct iPXIe_QVScanlist {
   virtual u32 isChannelFlagged(u32 index, Status&) = 0;
   virtual iAttribute* getChannelAttribute(u32 index, i32 id, Status&) = 0;
   virtual u32 getNumberOfChannels() const = 0;
+  virtual void restoreDesired(Status&) = 0;  // in all attributes of the channels
   virtual iPXIe_QVChannelExpertAccessor* findChannelByPhysicalName(std::u16string_view name, Status&) = 0;
   virtual iPXIe_QVChannelExpertAccessor* findChannelByName(std::u16string_view name, Status&) = 0;
   virtual void getChannelNumbers(std::vector<u32>& numbers, Status&) = 0;
@@ -89,7 +91,7 @@ struct iPXIe_QVTimingExpertAccessor {
   virtual ~iPXIe_QVTimingExpertAccessor() = default;
   virtual iAttribute* getAttributeByID(i32 id, Status&) = 0;
   virtual u32 getTimingControllerID(Status&) = 0;
-  virtual iAttributeProvider* getAttributeProvider() = 0;
+  virtual tMIOAttributeMap* getAttributeProvider() = 0;
   virtual f64 getMaximumSampleClockRate(Status&) = 0;
 };
 struct iPXIe_QVTimingExpert : virtual iPXIe_QVTimingExpertAccessor {
@@ -116,7 +118,7 @@ struct iPXIe_QV_AITimingExpertAccessor : virtual iPXIe_QVTimingExpertAccessor {
 
 // Chooses the front-end range of one channel.
 struct iPXIe_QV_AIIntervalSubExpert : virtual Object {
-  virtual void initialize(class tMIOAttributeMap& map, iTaskFacade* owner, iPXIe_QV_AIChannelExpertAccessor& channel,
+  virtual void initialize(tMIOAttributeMap& map, iTaskFacade* owner, iPXIe_QV_AIChannelExpertAccessor& channel,
                           const nOSTRALP100::tDeviceCaps& caps, Status&) = 0;
   virtual void validate(Status&) = 0;
   virtual f64& getCodeOffset() = 0;

@@ -51,7 +51,7 @@ class tPXIe_QVCorvikDeviceExpert : public tScanningDeviceExpert<tCorvik> {
  public:
   iChannelExpert* createChannelExpert(const Wide& name, const tPhysicalChannelConfigurationItr& iterator,
                                       Status& status) override;
-  void updateChannelExperts(Status& status) override;
+  void updateChannels(Status& status) override;
   void getInternalChannelNumbers(std::vector<u32>& numbers, Status&) override {
     numbers.insert(numbers.end(), {Channel::kThermocouples, Channel::kThermocouples + 1});
   }
@@ -103,7 +103,7 @@ iChannelExpert* tPXIe_QVCorvikDeviceExpert::createChannelExpert(const Wide& name
   return Base::createChannelExpert(name, iterator, status);
 }
 
-void tPXIe_QVCorvikDeviceExpert::updateChannelExperts(Status& status) {
+void tPXIe_QVCorvikDeviceExpert::updateChannels(Status& status) {
   std::vector<Channel*> channels;  // a reference may be a new one
   for (const auto& channel : scanlist) channels.push_back(channel.get());
   for (Channel* channel : channels) channel->autoZero.restoreZeroReferenceChannel(status);

@@ -48,8 +48,6 @@ bool tPXIe_QVGroltBridgeSubExpert::isCompletedByTerminalBlock() const {
 void tPXIe_QVGroltBridgeSubExpert::validate(tAttribute<i32>& coupling, tAttribute<Name>& source, Status& status) {
   settleGroundCoupling(coupling, source, status);
   if (status.isFatal()) return;
-  restoreDesired(shuntSelect, status);
-  for (auto* resistor : {&firstShunt, &firstActual, &secondShunt, &secondActual}) restoreDesired(*resistor, status);
   const tBlock* block = findBlock(accessory);
   if (block) block->shunt ? settleFixedResistors(*block, status) : settleSwitchedResistors(*block, status);
 }

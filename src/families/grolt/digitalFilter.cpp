@@ -28,7 +28,6 @@ void tGroltHWTSPLowpassDigitalFilterSubExpert::commit(Status& status) {
   if (status.isFatal()) return;
   design = nullptr;
   enable.setValue(0, status);
-  restoreDesired(cutoff, status);
 }
 
 void tGroltHWTSPLowpassDigitalFilterSubExpert::refuseSettings(Status& status) {

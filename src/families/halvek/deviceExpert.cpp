@@ -29,7 +29,7 @@ class tHalvekDeviceExpert : public tFamilyDeviceExpert<tHalvek> {
   using Channel = tHalvek::Channel;
 
  public:
-  void updateChannelExperts(Status& status) override;
+  void updateChannels(Status& status) override;
   void getInternalChannelNumbers(std::vector<u32>& numbers, Status&) override {
     const u32 inputs = static_cast<u32>(binding.caps->connector.inputs.size());
     numbers.resize(binding.caps->connector.internals.size());
@@ -54,8 +54,8 @@ class tHalvekDeviceExpert : public tFamilyDeviceExpert<tHalvek> {
 };
 
 // A converter measures its zero in one range.
-void tHalvekDeviceExpert::updateChannelExperts(Status& status) {
-  Base::updateChannelExperts(status);
+void tHalvekDeviceExpert::updateChannels(Status& status) {
+  Base::updateChannels(status);
   const auto* mode =
       tPXIe_QVScanlistAttributeAccessor<i32>(&scanlist, attribute::autoZeroMode, status).getAttribute(status);
   if (status.isFatal() || !mode || mode->coerced == value::none) return;

@@ -61,7 +61,6 @@ void tNessikChannelExpert::update(Status& status) {
 void tNessikChannelExpert::classifyMeasurement(Status& status) {
   measured = terminal.getMeasurementClass();
   usage = terminal.getUsage(status);
-  restoreDesired(bridgeConfiguration, status);
   if (status.isFatal() || usage != usage::voltageWithExcitation) return;
   const auto requireBridge = [&](i32 wanted, i32 found) {
     if (found == wanted) return;
@@ -142,7 +141,6 @@ void tNessikChannelExpert::fillVoltage(nOSTRA100::tNessikChannelEntry& entry, St
   if (isCurrent(excitation.getChosen()) && entry.terminalConfiguration == terminalIndex::differential) {
     refuse(status, terminal.terminalConfiguration);
   }
-  if (!isUserSet(coupling)) restoreDesired(coupling, status);  // a charge measured before had its own
   const i32 chosen = read(coupling, status);
   if (chosen != value::ac && chosen != value::dc) raise(status, {code::selectorOutOfRange, kSource});
   entry.coupling = chosen == value::ac;

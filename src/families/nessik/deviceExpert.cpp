@@ -28,10 +28,10 @@ struct tNessik {
 
 class tNessikDeviceExpert : public tFamilyDeviceExpert<tNessik> {
  public:
-  void updateChannelExperts(Status& status) override {
+  void updateChannels(Status& status) override {
     transfers.settlePackedSamples(status);
     forEachChannel(status, [&](tNessikChannelExpert& channel) { channel.filter.chooseFilter(status); });
-    tFamilyDeviceExpert<tNessik>::updateChannelExperts(status);
+    tFamilyDeviceExpert<tNessik>::updateChannels(status);
   }
 
  private:

@@ -29,9 +29,9 @@ struct tOrlin {
 
 class tPXIe_QVOrlinDeviceExpert : public tFamilyDeviceExpert<tOrlin> {
  public:
-  void updateChannelExperts(Status& status) override {
+  void updateChannels(Status& status) override {
     transfers.settlePackedSamples(status);
-    tFamilyDeviceExpert<tOrlin>::updateChannelExperts(status);
+    tFamilyDeviceExpert<tOrlin>::updateChannels(status);
   }
   void prepare(Status& status) override {
     if (scanlist.getNumberOfChannels()) timing->update(*this, scanlist, status);

@@ -217,9 +217,9 @@ class tPXIe_R573AODeviceExpert : public tOutputFamilyExpert<tR573Outputs> {
   enum class eWay : i32 { open, waveforms = value::voltage, tones = value::functionGenerator };
   explicit tPXIe_R573AODeviceExpert(eWay way = eWay::open) : way(way) {}
 
-  void updateChannelExperts(Status& status) override {
+  void updateChannels(Status& status) override {
     selectWay(status);
-    tOutputs::updateChannelExperts(status);
+    tOutputs::updateChannels(status);
   }
   void prepare(Status& status) override {
     if (way == eWay::waveforms) tOutputs::prepare(status);

@@ -68,8 +68,6 @@ const nQXMSEL200::iOutputExpression* tAORefactorChannelExpert::getOutputExpressi
 void tAORefactorChannelExpert::update(Status& status) {
   if (status.isFatal()) return;
   resolution.setValue(caps->resolution, status);
-  restoreDesired(memoryMapped, status);
-  restoreDesired(transferCondition, status);
   settleLimits(status);
   map.markAllAttributesModified(status);
   addChannelNameToStatus(status);

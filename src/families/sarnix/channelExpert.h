@@ -57,7 +57,6 @@ class tAORefactorChannelExpert : public tScalingChannelExpert,
   iAOCalibrationDataRetriever* calibration = nullptr;
   Wide physicalName;
   nQXMRL100::tGeneralIdentifier converter;
-  tMIOAttributeMap map;
   tAORefactorReferenceSubExpert reference;
 
   tAttributeEnum<nQXVDXA100::tChannelType> type{attribute::channelType};

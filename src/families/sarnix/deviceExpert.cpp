@@ -160,7 +160,7 @@ void tAORefactorDeviceExpert::setAll(auto tAORefactorChannelExpert::*setting, au
   for (const auto& channel : scanlist) ((*channel).*setting).setValue(value, status);
 }
 
-void tAORefactorDeviceExpert::updateChannelExperts(Status& status) {
+void tAORefactorDeviceExpert::updateChannels(Status& status) {
   if (status.isFatal() || !scanlist.getNumberOfChannels()) return;
   buffer.update(status);
   for (const auto& channel : scanlist) channel->update(status);

@@ -42,7 +42,7 @@ class tAORefactorDeviceExpert : public tPXIe_QVBaseDeviceExpert {
   iChannelExpert* createChannelExpert(const Wide& name, const tPhysicalChannelConfigurationItr& configuration,
                                       Status& status) override;
   void deleteChannelExpert(const Wide& name, Status& status) override;
-  void updateChannelExperts(Status& status) override;
+  void updateChannels(Status& status) override;
   void commit(Status& status) override;
   Object* getInterface(const Class& type, Status& status) override;
   iPXIe_QVScanlist* getScanlist() override { return &scanlist; }

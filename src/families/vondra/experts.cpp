@@ -16,7 +16,7 @@ class tPXIe_QVVondraChannelExpert : public tIsolatedChannelExpert {
   void registerAttributes(Status& status) override {
     tIsolatedChannelExpert::registerAttributes(status);
     if (getAccessoryId(status) != accessory::tbR812C) return;
-    rangeInitializer.setValue(u"nOSTRAX100::nVondraTBR812CChan::tSensorChannelARI", status);
+    rangeInitializer.setValue(kExpert, u"nOSTRAX100::nVondraTBR812CChan::tSensorChannelARI", status);
   }
   void obeyAccessory(u32 accessoryID, Status& status) override {
     if (accessoryID != accessory::tbR812C || getMeasurementClass() == measurementClass::current) return;

@@ -74,7 +74,7 @@ class tZaphelCalAITimingExpert : public tTimingExpert, public virtual iPXIe_QVTi
   iAttribute* getAttribute(i32 id, Status& status) override;
   iAttribute* getAttributeByID(i32 id, Status& status) override { return map.getAttribute(id, status); }
   u32 getTimingControllerID(Status&) override { return engine.getID(); }
-  iAttributeProvider* getAttributeProvider() override { return &map; }
+  tMIOAttributeMap* getAttributeProvider() override { return &map; }
   f64 getMaximumSampleClockRate(Status& status) override { return read(maximumRate, status); }
 
  private:

@@ -66,13 +66,14 @@ void tAccChannelExpert::setParent(iChannelExpert* channel, Status& status) {
   }
   if (scaling->kind == scaling->polynomial) {
     if (scaling->forward.size() != std::size(coefficients)) return raise(status, {code::accessoryDataInvalid});
-    for (std::size_t i = 0; i < std::size(coefficients); ++i) coefficients[i].setValue(scaling->forward[i], status);
+    for (std::size_t i = 0; i < std::size(coefficients); ++i)
+      coefficients[i].setValue(kExpert, scaling->forward[i], status);
     hasCoefficients = true;
   }
   if (!scaling->hasColdJunction) return;
   auto* sensor = castAttribute<tAttribute<Name>>(moduleChannel->getAttribute(coldJunctionChannel, status), status);
   const Wide number = widenString(std::to_string(scaling->coldJunctionIndex));
-  if (sensor) sensor->setValue(Wide(internalChannel::coldJunction) + number, status);
+  if (sensor) sensor->setValue(kExpert, Wide(internalChannel::coldJunction) + number, status);
 }
 
 f64 tAccChannelExpert::scaleForward(f64 value, u32, u32, u32* inverted, Status&) {

@@ -58,7 +58,6 @@ class tAccChannelExpert : public tScalingChannelExpert, public virtual nQXMSEL20
   bool isLinear = false, hasCoefficients = false;
   bool isActive = false;  // a linear scale, while the channel measures at the connector
 
-  tMIOAttributeMap map;
   tAttribute<f64> maximum{attribute::inputMaximum}, minimum{attribute::inputMinimum};
   tAttribute<f64> coefficients[4]{
       tAttribute<f64>{attribute::accessoryCoefficient0}, tAttribute<f64>{attribute::accessoryCoefficient1},

@@ -169,7 +169,10 @@ void tAccDeviceExpert::exportUserDesiredValues(nQXORB100::iObjectWriter& target,
 }
 
 void tAccDeviceExpert::updateChannelExperts(Status& status) {
-  for (const auto& channel : channels) channel->update(status);
+  for (const auto& channel : channels) {
+    channel->restoreDesired(status);
+    channel->update(status);
+  }
 }
 
 void tAccDeviceExpert::commit(Status& status) {

@@ -1,5 +1,6 @@
 #pragma once
 // What all channel experts share: the channel's name and its links to the channels of an accessory or a module.
+#include "qxmiox/attributes.h"
 #include "qxmiox/interfaces.h"
 
 namespace nOSTRAX100 {
@@ -11,6 +12,7 @@ class tChannelExpert : public iChannelExpert {
   Object* getInterfaceOrAskProvider(const Class& type, Status& status) override;
   Object* getInterfaceOrAskParent(const Class& type, Status& status) override;
   virtual Object* getInterface(const Class& type, Status& status) = 0;
+  void restoreDesired(Status& status) { map.restoreDesired(status); }
 
   // Names the channel in an error that names neither a channel nor a device.
   void addChannelNameToStatus(Status& status) const;
@@ -18,6 +20,7 @@ class tChannelExpert : public iChannelExpert {
  protected:
   Wide name;
   iTaskFacade* context = nullptr;
+  tMIOAttributeMap map;
   iChannelExpert *parent = nullptr, *provider = nullptr;
 };
 }  // namespace nOSTRAX100

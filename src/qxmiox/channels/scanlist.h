@@ -31,6 +31,9 @@ class tPXIe_QVScanlist : public iPXIe_QVScanlist {
     return channel ? channel->getAttribute(id, status) : nullptr;
   }
   u32 getNumberOfChannels() const override { return static_cast<u32>(channels.size()); }
+  void restoreDesired(Status& status) override {
+    for (const auto& channel : channels) channel->restoreDesired(status);
+  }
   iPXIe_QVChannelExpertAccessor* findChannelByPhysicalName(std::u16string_view name, Status& status) override {
     return findIf(status, [=](T& channel) { return compareFoldedWide(channel.getPhysicalName(), name) == 0; });
   }

@@ -66,9 +66,14 @@ iChannelExpert* tPXIe_QVBaseDeviceExpert::createChannelExpert(const Wide&, const
 void tPXIe_QVBaseDeviceExpert::deleteChannelExpert(const Wide&, Status& status) {
   raise(status, {code::notSupported, kSource, 303});
 }
+// A verification begins here: nothing that the last one derived decides this one.
 void tPXIe_QVBaseDeviceExpert::updateChannelExperts(Status& status) {
-  raise(status, {code::notSupported, kSource, 318});
+  map.restoreDesired(status);
+  if (timing) timing->getAttributeProvider()->restoreDesired(status);
+  if (getScanlist()) getScanlist()->restoreDesired(status);
+  updateChannels(status);
 }
+void tPXIe_QVBaseDeviceExpert::updateChannels(Status& status) { raise(status, {code::notSupported, kSource, 318}); }
 void tPXIe_QVBaseDeviceExpert::exportUserDesiredValues(nQXORB100::iObjectWriter& target, Status& status) {
   map.exportUserDesiredValues(target, status);
 }

@@ -24,7 +24,7 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
                                       Status& status) override;
   void deleteChannelExpert(const Wide& name, Status& status) override;
   void exportUserDesiredValues(nQXORB100::iObjectWriter& target, Status& status) override;
-  void updateChannelExperts(Status& status) override;
+  void updateChannelExperts(Status& status) final;
   void prepare(Status&) override {}
   void commit(Status& status) override;
 
@@ -53,6 +53,7 @@ class tPXIe_QVBaseDeviceExpert : public virtual iDeviceExpert,
   virtual std::span<const i32> getAttributeOrder() = 0;
   virtual const tControlOrder& getControlOrder() = 0;
   virtual void addOwnOperation(const tControlStep&, iItemAdder<Op>&, Status&) {}  // of the family's records
+  virtual void updateChannels(Status& status);                                    // after the user has set attributes
   virtual void initializeTransfers(Status& status) = 0;  // once, when the ranges of all attributes are known
   virtual iPXIe_QVDataTransferSubExpert* selectDataTransfer(Status& status) = 0;  // null only with an error
   virtual void setStreamPrimitiveID(u32 id, Status& status) = 0;                  // for the channels' expressions

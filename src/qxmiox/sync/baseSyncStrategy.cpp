@@ -122,10 +122,7 @@ void tBaseSyncStrategy::verify(Status& status) {
   if (status.isFatal()) return;
   const bool isWanted = isUserSet(*rate);
   offerValue(devices, rate->id, isWanted ? rate->desired : rate->defaultValue, rate->valueState);
-  for (const tSyncDevice& device : devices) {  // not what its own clock or an earlier verification made of them
-    for (const i32 id : {attribute::sampleClockRate, attribute::additionalEngineDelay}) {
-      if (auto* own = device.find<f64>(id, status)) restoreDesired(*own, status);
-    }
+  for (const tSyncDevice& device : devices) {
     if (auto* common = device.find<f64>(attribute::commonEngineDelay, status)) common->resetToDefault(status);
   }
   shareClockSource(status);

@@ -19,7 +19,7 @@ class tPXIe_QVBaseTimingExpert : public tTimingExpert,
 
   iAttribute* getAttribute(i32 id, Status& status) override;  // what the user sees
   iAttribute* getAttributeByID(i32 id, Status& status) override { return map.getAttribute(id, status); }
-  iAttributeProvider* getAttributeProvider() override { return &map; }
+  tMIOAttributeMap* getAttributeProvider() override { return &map; }
   f64 getMaximumSampleClockRate(Status& status) override { return read(maximumRate, status); }
   bool isHardwareTimedSinglePoint(Status& status);
 

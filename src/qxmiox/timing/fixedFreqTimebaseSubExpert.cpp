@@ -24,11 +24,7 @@ class tFixedFreqTimebaseSubExpert : public tTimebaseSubExpert {
                       Status& status) override {
     if (status.isFatal()) return;
     isRateKnown = !releases;
-    if (releases) {
-      restoreDesired(route.source, status);
-      restoreDesired(rate, status);
-      return route.releaseRoute(status);
-    }
+    if (releases) return route.releaseRoute(status);
     if (usesMaster) {
       use(0, status);
     } else {
@@ -63,7 +59,6 @@ class tFixedFreqTimebaseSubExpert : public tTimebaseSubExpert {
     }
     if (!route.canRoute(wanted, status)) {
       replaceSource(route, wanted, status);
-      restoreDesired(rate, status);
       isRateKnown = isSet(rate);
       return;
     }

@@ -42,7 +42,6 @@ bool tRefClkSubExpert::isUnroutedExternalSource(Status& status) {
 }
 
 bool tRefClkSubExpert::settleRate(const tReferenceClocks& clocks, Status& status) {
-  restoreDesired(rate, status);
   if (isSource(terminal::none, status) || status.isFatal()) return false;
   if (isOnboardClock()) {
     requireRate(kOnboardRate, {code::referenceClockRateWrong, clocks.file, clocks.onboardLine}, status);

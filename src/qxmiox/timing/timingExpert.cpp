@@ -85,8 +85,6 @@ void tTimingExpert::commitTimebase(const tDivisorRange& clock, const f64k& start
                                    Status& status) {
   if (!timebase) raise(status, {code::notSupported, kSource, 536});
   if (status.isFatal()) return;
-  restoreDesired(rate, status);
-  restoreDesired(divisor, status);
   std::span<const u32> divisors = caps->timebase.divisors;
   narrowTimebases(divisors, getWantedRate(), clock);
   narrowTimebases(divisors, startDelayRate, startDelay);

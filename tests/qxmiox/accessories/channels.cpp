@@ -151,6 +151,8 @@ TEST(AccessoryChannel, FindsItsEntryAndItsColdJunction) {
     tAccChannelExpert expert;
     expert.initializeAccessoryChannel(u"x", channel, binding, status);
     expert.setParent(nullptr, status);
+    expert.restoreDesired(status);  // as each verification begins
+    channel.coldJunction.restoreDesired(status);
     EXPECT_EQ(status.code, 0);
     EXPECT_EQ(channel.coldJunction.coerced, test.coldJunction);
     const i32 ids[] = {accessoryCoefficient0, accessoryCoefficient1, accessoryCoefficient2, accessoryCoefficient3};

@@ -26,6 +26,7 @@ struct tReferenceBench : tClockBench {
   iAttribute* find(i32 id) override { return map.getAttribute(id, status); }
   std::string commit() {
     Status own;
+    map.restoreDesired(own);  // as a device does
     clock->commitReferenceClock(own);
     return describe(own);
   }

@@ -111,7 +111,7 @@ struct tTestTiming : iPXIe_QV_AITimingExpertAccessor {
   }
   iAttribute* getAttributeByID(i32 id, Status&) override { return settings.find(id); }
   u32 getTimingControllerID(Status&) override { return 77; }
-  iAttributeProvider* getAttributeProvider() override { return nullptr; }
+  tMIOAttributeMap* getAttributeProvider() override { return nullptr; }
   f64 getMaximumSampleClockRate(Status&) override { return 250000; }
   i32 getReferenceTriggerType(Status&) override { return value::none; }
   void getAnalogTriggerSourceAttributes(tChannelNameAttribute*&, tChannelNameAttribute*&, Status&) override {}
@@ -163,6 +163,7 @@ struct tTestDevice : iPXIe_QVBaseDeviceExpertAccessor, iPXIe_QVScanlist {
     return channels.at(index).at<u32>(attribute::scanlistFlag).coerced;
   }
   iAttribute* getChannelAttribute(u32 index, i32 id, Status&) override { return channels.at(index).find(id); }
+  void restoreDesired(Status&) override {}
   u32 getNumberOfChannels() const override { return static_cast<u32>(channels.size()); }
   iPXIe_QVChannelExpertAccessor* findChannelByPhysicalName(std::u16string_view, Status&) override { return nullptr; }
   iPXIe_QVChannelExpertAccessor* findChannelByName(std::u16string_view, Status&) override { return nullptr; }

@@ -74,7 +74,6 @@ void tPXIe_QV_AIBaseChannelExpert::checkSharedAttribute(iPXIe_QVChannelExpertAcc
 }
 
 void tPXIe_QV_AIBaseChannelExpert::commit(Status& status) {
-  restoreDesired(memoryMapped, status);  // without a wish the transfer decides
   interval->validate(status);
   map.markAllAttributesModified(status);
   addChannelNameToStatus(status);

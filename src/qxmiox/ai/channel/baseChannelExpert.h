@@ -62,7 +62,6 @@ class tPXIe_QV_AIBaseChannelExpert : public tScalingChannelExpert,
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
   iPXIe_QV_AIBaseDeviceExpertAccessor* device = nullptr;
-  tMIOAttributeMap map;
   tPXIe_QV_AITerminalSubExpert terminal;
   std::unique_ptr<iPXIe_QV_AIIntervalSubExpert> interval;
 

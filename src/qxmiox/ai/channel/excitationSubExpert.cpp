@@ -42,7 +42,6 @@ tExcitation tAIExcitationSubExpert::validateExcitation(iPXIe_QV_AIIntervalSubExp
   interval.getScalingFlag() = 0;
   interval.getRequestScale() = interval.getResultScale() = 1;
   chosen = &excitation::none;
-  restoreDesired(source, status);
   const u32 measured = channel->getMeasurementClass();
   if (measured == measurementClass::charge && frontEnd->charge) {
     settleWithout(status);

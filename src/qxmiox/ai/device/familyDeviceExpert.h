@@ -52,7 +52,7 @@ class tFamilyDeviceExpert : public Family::Base {
     return scanlist.appendChannel(std::move(channel), status);
   }
   void deleteChannelExpert(const Wide& name, Status& status) override { scanlist.removeChannel(name, status); }
-  void updateChannelExperts(Status& status) override {
+  void updateChannels(Status& status) override {
     forEachChannel(status, [&](Channel& channel) { channel.update(status); });
   }
 

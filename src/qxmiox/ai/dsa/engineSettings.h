@@ -17,12 +17,11 @@ inline u32 getPostTriggerSamples(const tSampleCounts& counts, Status& status) {
 // The delay that all devices of a task keep is never below that of this engine. A user's value is not changed.
 inline void settleCommonEngineDelay(tAttribute<f64>& common, f64 delay, const tError& place, Status& status) {
   if (status.isFatal()) return;
-  restoreDesired(common, status);
-  const bool isTooShort = common.coerced < delay;
+  const bool isTooShort = common.desired < delay;
   if (isTooShort && isUserSet(common)) {
     return raise(status, place,
-                 continuousRangeItems(common.id, common.coerced, delay, std::numeric_limits<f64>::max()));
+                 continuousRangeItems(common.id, common.desired, delay, std::numeric_limits<f64>::max()));
   }
-  if (isTooShort || !isSet(common)) common.setValue(delay, status);
+  common.setValue(isTooShort || !isSet(common) ? delay : common.desired, status);
 }
 }  // namespace nOSTRAX100

@@ -14,7 +14,6 @@ void tPXIe_QV_DSARefClkSubExpert::commitReferenceClock(Status& status) {
   if (!isUserSet(input.source) && getGlobalDriverParameter(driverParameter::initPLLSourceToPXIeClk100, status, true)) {
     input.source.setValueAndCommit(kExpert, Name(terminal::pxieClk100), status);
   }
-  restoreDesired(rate, status);
   route(settleSource(status), status);
 }
 

@@ -46,7 +46,6 @@ class tInternalStreamChannelExpert : public tScalingChannelExpert,
   const nOSTRALP100::tChannelCaps* getSignal(Status& status) const;  // null: notFound
 
   const nOSTRALP100::tDeviceCaps* caps = nullptr;
-  tMIOAttributeMap map;
   tAttribute<Name> source{attribute::inputSource};
   tAttribute<f64> minimum{attribute::inputMinimum}, maximum{attribute::inputMaximum};
 

@@ -26,7 +26,7 @@ class tInternalStreamTimingExpert : public virtual iPXIe_QVTimingExpert, public 
 
   iAttribute* getAttributeByID(i32 id, Status& status) override { return map.getAttribute(id, status); }
   u32 getTimingControllerID(Status&) override { return streamID; }
-  iAttributeProvider* getAttributeProvider() override { return &map; }
+  tMIOAttributeMap* getAttributeProvider() override { return &map; }
   f64 getMaximumSampleClockRate(Status& status) override;
   iAttribute* getAttribute(i32 id, Status& status) override { return map.getAttribute(id, status); }
   iAttribute* getAttributeWithContext(i32, const Wide&, Status&) override { return nullptr; }

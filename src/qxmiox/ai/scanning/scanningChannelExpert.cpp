@@ -36,7 +36,6 @@ void tScanningChannelExpert::checkSpeed(iPXIe_QVChannelExpertAccessor& lead, boo
 
 void tScanningChannelExpert::fillEntry(nOSTRA100::tChannelInterfaceEntry& entry, Status& status) {
   commit(status);
-  restoreDesired(converterMode, status);
   const nOSTRALP100::tRange* range = getRange(status);
   if (status.isFatal()) return;
   entry = {.channel = static_cast<u8>(getChannelNumber(status)),

@@ -101,10 +101,4 @@ void tPXIe_QV_AI_DMADataTransferExpert::checkWholeWords(u64 samples, Status& sta
         property(report::relatedAttribute, attribute::samplesPerChannel), item(report::requestedValue, samples),
         item(report::neededValue, samples + word - samples % word));
 }
-
-void tPXIe_QV_AI_DMADataTransferExpert::removeSettings(Status& status) {
-  tPXIe_QVBaseDMADataTransferExpert::removeSettings(status);
-  auto* overwrite = findInDevice<i32>(attribute::overwriteMode, status);
-  if (overwrite) restoreDesired(*overwrite, status);
-}
 }  // namespace nOSTRAX100

@@ -7,7 +7,6 @@ class tPXIe_QV_AI_DMADataTransferExpert : public tPXIe_QVBaseDMADataTransferExpe
  public:
   explicit tPXIe_QV_AI_DMADataTransferExpert(u32 streamCode = 0);
   void commit(Status& status) override;
-  void removeSettings(Status& status) override;
 
  private:
   struct tAcquisition;

@@ -37,8 +37,6 @@ void tPXIe_QV_AI_HWTSPDataTransferExpert::commit(Status& status) {
 void tPXIe_QV_AI_HWTSPDataTransferExpert::removeSettings(Status& status) {
   tProgrammedDataTransferExpert::removeSettings(status);
   sampleClock.bind(nullptr, getStreamPrimitiveID());
-  auto* clockMode = findInTiming<i32>(attribute::sampleClockWaitMode, status);
-  if (clockMode) restoreDesired(*clockMode, status);
 }
 
 Object* tPXIe_QV_AI_HWTSPDataTransferExpert::getInterface(const Class& type, Status&) {

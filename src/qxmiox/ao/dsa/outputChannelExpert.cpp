@@ -102,11 +102,7 @@ bool tResamplingDSABaseAOChannelExpert::isCorrected(Status& status) {
   return !read(bypassCalibration, status) && !device->isSimulated() && status.isNotFatal();
 }
 
-void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) {
-  restoreDesired(useOnlyOnboardMemory, status);
-  restoreDesired(memoryMapped, status);
-  map.markAllAttributesModified(status);
-}
+void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) { map.markAllAttributesModified(status); }
 
 f64 tResamplingDSABaseAOChannelExpert::scaleForward(f64 code, u32, u32, u32*, Status& status) {
   update(status);

@@ -66,7 +66,6 @@ class tResamplingDSABaseAOChannelExpert : public tScalingChannelExpert,
 
   const nOSTRALP100::tAOCaps* caps = nullptr;
   iPXIe_QVBaseDeviceExpertAccessor* device = nullptr;
-  tMIOAttributeMap map;
   tPXIe_QV_AOIntervalSubExpert interval;
   u32 hardware = nOSTRALP100::kNone;
 

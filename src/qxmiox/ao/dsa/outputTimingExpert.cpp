@@ -71,7 +71,6 @@ void tResamplingDSABaseAOTimingExpert::delayWithoutResampler(f64 baseRate, Statu
   refuse(additionalEngineDelay.id, read(additionalEngineDelay, status), 251);
   for (u32 i = 0; i < channelDelays.size(); ++i) {
     refuse(attribute::outputExtraDelay, getRequestedDelay(i, status), 263);
-    if (auto* reported = findReportedDelay(i, status)) restoreDesired(*reported, status);
   }
   if (status.isFatal()) return;
   longestRequestedDelay = 0;

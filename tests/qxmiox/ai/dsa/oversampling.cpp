@@ -114,7 +114,7 @@ TEST(Oversampling, RefusesWhatTheEngineCannotDo) {
       {[](auto& t) {
          t.setTiming(attribute::referenceTriggerType, value::digitalEdge);
          t.setTiming(attribute::pretriggerSamples, 0xFFFFFFFF);
-         t.template timing<i32>(attribute::syncPulseMode).coerced = value::syncPulseDriver;
+         t.template timing<i32>(attribute::syncPulseMode).desired = value::syncPulseDriver;
        },
        reported(code::valueOutOfRange, {{report::attribute, attribute::samplesPerChannel},
                                         {report::requestedValue, 500},
@@ -139,7 +139,7 @@ TEST_F(tOversampling, AnalogTriggerWaitsForTheFilter) {
   Status status;
   task.timing<Name, tChannelNameAttributeSerializationStrategy>(attribute::referenceTriggerAnalogSource)
       .setValue(kUser, u"ai1", status);
-  task.timing<i32>(attribute::syncPulseMode).setValue(value::syncPulseDriver, status);
+  task.timing<i32>(attribute::syncPulseMode).desired = value::syncPulseDriver;
   ASSERT_EQ(task.verify(), "0");
   const nOSTRA100::tDSATimingEngineRecord& engine = task.getEngine().timing;
   EXPECT_EQ(engine.pretriggerSamples, 104u);
@@ -231,8 +231,13 @@ TEST_F(tOversampling, EarlierCommitsLeaveNoTrace) {
   task.timing<f64>(attribute::strategyDelay).resetToDefault(status);
   EXPECT_EQ(settle(attribute::additionalEngineDelay), 0);
   // Some strategies put the delay in force themselves.
+  task.expert.updateChannelExperts(status);
   task.timing<f64>(attribute::additionalEngineDelay).setValue(1e-3, status);
-  EXPECT_EQ(settle(attribute::additionalEngineDelay), 1e-3);
+  task.expert.prepare(status);
+  task.expert.commit(status);
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(task.timing<f64>(attribute::additionalEngineDelay).coerced, 1e-3);
+  EXPECT_EQ(settle(attribute::additionalEngineDelay), 0);
 
   task.timing<f64>(attribute::commonEngineDelay).setValue(kExpert, 0.01, status);
   EXPECT_GT(settle(attribute::commonEngineDelay), 0.01);  // the filters hold low rates back for longer

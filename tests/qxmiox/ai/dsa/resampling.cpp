@@ -131,7 +131,7 @@ TEST_F(tResampling, ConvertersCanHaveAnotherClock) {
 
   // Without the resampler its samples come as they are.
   Status status;
-  task.channel<u32>(0, attribute::bypassResampler).setValue(1, status);  // past its range
+  task.channel<u32>(0, attribute::bypassResampler).desired = 1;  // past its range
   const nOSTRA100::tChannelGroupEntry& bypassed = getGroup();
   EXPECT_EQ(bypassed.ratio, 1ull << 32);
   EXPECT_EQ(bypassed.numeratorLow, 0u);
@@ -301,7 +301,7 @@ TEST_F(tResampling, AnalogTriggerComesBeforeItsSamples) {
   // The filters' 116 samples, of which the channel's delay makes up for a half, and the way through the engine
   EXPECT_EQ(trigger.sampleOffset, 65u);
   EXPECT_NEAR(trigger.firstCode, 5 / (10 * resampling::kScale) * 0x1p24, 1);
-  task.timing<i32>(attribute::syncPulseMode).setValue(value::syncPulseDriver, status);
+  task.timing<i32>(attribute::syncPulseMode).desired = value::syncPulseDriver;
   ASSERT_EQ(task.verify(), "0");
   EXPECT_EQ(task.getEngine().timing.triggerOffset, 67u);
 }
@@ -332,7 +332,7 @@ TEST_F(tResampling, TransferFollowsTheTask) {
   Status status;
   task.set(dynamic_cast<tAttribute<u64>&>(*task.expert.getAttribute(attribute::inputBufferSize, status)), 0);
   EXPECT_FALSE(usesStream());
-  task.timing<i32>(attribute::sampleMode).setValue(value::hardwareTimedSinglePoint, status);  // past its range
+  task.timing<i32>(attribute::sampleMode).desired = value::hardwareTimedSinglePoint;  // past its range
   EXPECT_EQ(task.verify(), reported(code::notSupported));
 }
 

@@ -20,6 +20,7 @@ struct tSampleLevelBench : tClockBench {
 
   Status commit() {
     Status own;
+    expert->getAttributeProvider()->restoreDesired(own);  // as its device does
     expert->commit(device, device, own);
     return own;
   }
