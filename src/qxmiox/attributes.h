@@ -15,11 +15,6 @@ const T& read(tAttribute<T, S>& a, Status& status) {  // refreshed, then the val
 }
 inline bool isSet(const tAttributeBase& a) { return a.valueState != kDefault && a.valueState != kNever; }
 inline bool isUserSet(const tAttributeBase& a) { return a.valueState == kUser; }
-// Back to the wish within a verification. A new one begins with the wishes of all attributes by itself.
-template <class T, class S>
-void restoreDesired(tAttribute<T, S>& a, Status& status) {
-  a.setValue(a.desired, status);
-}
 
 template <class A>
 A* castAttribute(iAttribute* found, Status& status) {

@@ -84,7 +84,7 @@ void tPXIe_QV_DSATimingExpert::computeEngineDelay(Status& status) {
   const f64 aligned = delay.alignment / frequency + latency;
   fixedEngineDelay.setValue(aligned + 5 / frequency, status);
   const bool followedStrategy = std::exchange(followsStrategy, isSet(strategyDelay) && !isSet(additionalEngineDelay));
-  if (followedStrategy) restoreDesired(additionalEngineDelay, status);
+  if (followedStrategy) additionalEngineDelay.setValue(additionalEngineDelay.desired, status);
   if (followsStrategy) followStrategy(aligned, status);
   offsetTicks = roundDoubleToU32((latency + additionalEngineDelay.coerced) * frequency, status);
   engineDelay.setValue((delay.alignment + 5 + offsetTicks) / frequency + 2.52e-5 + 7e-8, status);
