@@ -23,7 +23,8 @@ const tSetting clock{sampleTimingType, value::sampleClock}, endless{sampleMode, 
 
 // Changes of inputs whose clock the timing chip divides, behind those that only one model has.
 std::vector<tSettings> inputChanges(std::vector<tSettings> all) {
-  all.insert(all.end(), {{clock, startEdge, {startTriggerSource, u"PFI1"}, {startTriggerDelay, 10.0}},
+  all.insert(all.end(), {{},
+                         {clock, startEdge, {startTriggerSource, u"PFI1"}, {startTriggerDelay, 10.0}},
                          {clock, {referenceTriggerType, value::digitalEdge}, {pretriggerSamples, 98u}},
                          {clock, endless, {pauseTriggerType, value::digitalLevel}},
                          {clock, {referenceClockSource, u"PXIe_Clk100"}, {syncPulseMode, value::syncPulseDriver}},
@@ -113,8 +114,7 @@ struct tCase {
      u"Dev1/ai3, Dev1/ai0",
      value::analogInput,
      {{inputMinimum, -10.0}, {inputMaximum, 10.0}},
-     inputChanges({{},
-                   {clock},
+     inputChanges({{clock},
                    {clock, endless, {sampleClockRate, 1e5}},
                    {clock, singlePoint, {sampleClockRate, 100.0}},
                    {clock, {autoZeroMode, value::once}},
