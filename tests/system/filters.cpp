@@ -110,6 +110,18 @@ TEST(Filters, SinglePointsOfAllChannelsPassTheSameOne) {
   }
 }
 
+TEST(Filters, ARefusalTellsWhatTheUserHasSet) {
+  tMeasurement task("PXIe-R816");
+  task.add(u"ai0:1");
+  task.setClock(100, 10);
+  task.set(attribute::digitalFilterEnable, 0u, {task.module->getName() + u"/ai1"});
+  ASSERT_EQ(task.verify(), "0");
+  task.setTiming(attribute::sampleMode, value::hardwareTimedSinglePoint);  // takes no other value than 1
+  const std::string refusal =
+      reported(code::settingsDiffer, {{report::attribute, attribute::digitalFilterEnable}, {report::value, 0}});
+  EXPECT_EQ(task.verify().substr(0, refusal.size()), refusal);
+}
+
 // The module or a factor in its constants gives back what each ready-made filter takes.
 TEST(Filters, PassAConstant) {
   for (const std::string_view model : {"PXIe-R814", "PXIe-R815", "PXIe-R816", "PXIe-R817", "PXIe-R853"}) {

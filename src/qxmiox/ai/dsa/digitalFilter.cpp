@@ -59,7 +59,7 @@ void tResamplingDSA_AIDigitalFilterSubExpert::checkSameFilterSettings(
     const tResamplingDSA_AIDigitalFilterSubExpert& other, Status& status) const {
   const auto check = [&](const auto& mine, const auto& theirs, u32 line) {
     if (isSet(mine) && mine.desired != theirs.desired) {
-      raise(status, {code::settingsDiffer, kSource, line}, valueOf(mine));
+      raise(status, {code::settingsDiffer, kSource, line}, attributeItems(mine.id, mine.desired));
     }
   };
   check(enable, other.enable, 147);
