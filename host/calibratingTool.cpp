@@ -29,7 +29,8 @@ tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverC
   if (!manager) status.mergeCode(code::noCalibrationCapability);
 }
 tCalibratingTool::~tCalibratingTool() {
-  if (broker) broker->releaseCalibrationManager(status);
+  Status own;  // after an error, too, for an open session ends with its manager
+  if (broker) broker->releaseCalibrationManager(own);
 }
 
 void tCalibratingTool::calibrate(void (*steps)(tCalibratingTool&)) {

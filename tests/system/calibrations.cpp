@@ -100,3 +100,19 @@ TEST(Calibrations, StepsCanBeRepeated) {
     EXPECT_TRUE(findConstants<tCarelessTool>(use) == expected) << "without numbers";
   }
 }
+
+TEST(Calibrations, AToolThatBreaksOffLeavesTheModuleToTheNext) {
+  const tCalibratedModule module(*std::ranges::find(kModelUses, "PXIe-R814", &tModelUse::model));
+  const auto calibrate = [&](Status& status, void (*steps)(tCalibratingTool&)) {
+    tCalibratingTool(*module.module, module.host.getClient(), status).calibrate(steps);
+  };
+  const auto breakOff = [](tCalibratingTool& tool) {
+    tool.setUp(0, {});  // no step of any module
+    throw std::runtime_error("no use to go on");
+  };
+  Status refused, next;
+  EXPECT_THROW(calibrate(refused, breakOff), std::runtime_error);
+  EXPECT_TRUE(refused.isFatal());
+  calibrate(next, [](tCalibratingTool&) {});
+  EXPECT_EQ(describe(next), "0");
+}
