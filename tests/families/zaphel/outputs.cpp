@@ -13,8 +13,8 @@ constexpr f64 kLongestDelay = 0.44e-3;       // that a calibration accepts, seco
 constexpr f64 kCode = 20 * 1.1778 / 0x1p24;  // volts, of an offset in the range of 10 V
 constexpr char kSupervisor[] = "nOSTRA100::tZaphelChannelInterfaceSupervisor";
 
-// Gives the module constants of its own.
-void calibrate(tOutputTask& output, f64 delay, u32 gain = 0x400000, i32 offset = 0) {
+// Gives the module constants of its own. The second output may be slower than the first.
+void calibrate(tOutputTask& output, f64 delay, u32 gain = 0x400000, i32 offset = 0, f64 slower = 0) {
   Status& status = output.status;
   nQXMRL120::tDriverProxy driver(output.module->getGUID(), status);
   nOSTRA100::tMIOEEPROMRuntimeManager storage;
@@ -24,7 +24,8 @@ void calibrate(tOutputTask& output, f64 delay, u32 gain = 0x400000, i32 offset =
   loader.loadFromEEPROM(storage, false, status);
   for (const u32 channel : {0, 1}) {
     for (const u32 range : {1, 2, 3}) {
-      loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, value::differential, range, delay, status);
+      loader.setPhaseOffsetConstant(value::selfCalibrationArea, channel, value::differential, range,
+                                    delay + channel * slower, status);
       loader.setAOGainConstant(value::selfCalibrationArea, channel, value::differential, range, gain, status);
       loader.setAOOffsetConstant(value::selfCalibrationArea, channel, value::differential, range, offset, status);
     }
@@ -80,6 +81,22 @@ TEST(ZaphelOutputs, RecordHasTheModulesConstants) {
   EXPECT_EQ(engine.timing.postTriggerSamples, 1000u);
   EXPECT_EQ(engine.timing.engine.mode, 1);
   EXPECT_EQ(engine.peer.identifier.component, "AOTiming");
+}
+
+TEST(ZaphelOutputs, ASlowerOutputWaitsLess) {
+  constexpr f64 slower = 1e-5;
+  tOutputTask output("PXIe-R571", false);
+  calibrate(output, 1e-4, 0x400000, 0, slower);
+  output.create(u"Dev1/ao0:1", 1);
+  output.setClock(value::finite, 51200, 1000);
+  output.task->commit(output.status);
+  ASSERT_EQ(output.takeCode(), 0);
+  const auto record = output.getLastRecord<nOSTRA100::tZaphelChannelConfigSettings>(kSupervisor);
+  const auto waitOf = [&](u32 channel) {
+    const auto& delay = record.groups.at(channel).delays.at(0);
+    return (delay.whole + std::ldexp(delay.fraction, -32)) / output.module->family.dacRate;
+  };
+  EXPECT_NEAR(waitOf(0) - waitOf(1), slower, 1e-9);
 }
 
 TEST(ZaphelOutputs, ConstantsCorrectTheTerminals) {
