@@ -34,10 +34,12 @@ TEST(BufferedTransfer, SettlesSizesForRateAndMode) {
     bound.timing.settings.set(attribute::sampleClockRate, c.rate);
     bound.timing.settings.set(attribute::samplesPerChannel, c.samples);
     if (c.userBuffer) bound.device.settings.set(attribute::inputBufferSize, *c.userBuffer);
+    bound.device.settings.set(attribute::inputSleepTime, 0.25);
     ASSERT_EQ(bound.commit(), 0);
     const auto& record = recordOf(bound);
     EXPECT_EQ(record.transfer.bufferSize, c.buffer);
     EXPECT_EQ(record.transfer.requestSize, c.request);
+    EXPECT_EQ(record.transfer.sleepTime, 0.25);
     EXPECT_EQ(record.transfer.bytesPerScan, 4u);
     EXPECT_EQ(record.transfer.timingControllerID, 77u);
     EXPECT_EQ(record.transfer.memoryMapped, 1u);
