@@ -55,6 +55,7 @@ TEST(Excitation, Choice) {
     EXPECT_EQ(chosen, test.chosen);
     EXPECT_EQ(channel.at<f64>(excitationValue).coerced, test.inForce);
     EXPECT_EQ(channel.at<f64>(excitationActualValue).coerced, test.inForce);
+    EXPECT_EQ(channel.interval->getResultScale(), test.input.measurement == value::bridge ? test.inForce : 1);
   }
 }
 
