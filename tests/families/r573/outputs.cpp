@@ -289,6 +289,7 @@ TEST(FunctionGenerator, TaskMakesTonesOnItsOwn) {
   tOutputTask output("PXIe-R574");
   output.create(u"Dev1/ao0, Dev1/ao1", 0, value::functionGenerator);
   output.setChannel(attribute::functionAmplitude, 2.0);
+  output.setChannel(attribute::functionOffset, 0.5);
   output.setChannel(attribute::functionPhase, 90.0);
   output.task->start(output.status);
   EXPECT_EQ(output.takeCode(), 0);
@@ -302,6 +303,7 @@ TEST(FunctionGenerator, TaskMakesTonesOnItsOwn) {
   EXPECT_EQ(record.generators[1].channel, 1u);
   EXPECT_EQ(record.generators[1].phase, 1ull << 62);
   EXPECT_NEAR(record.generators[0].amplitude, 2 * 1.00003 * 8388607 / (3.16 * 1.1778), 100);
+  EXPECT_NEAR(record.generators[0].offset, 0.5 * 8388607 / (3.16 * 1.1778), 100);
 
   output.create(u"Dev1/ao0", 0, value::functionGenerator);
   output.setChannel(attribute::outputMaximum, 4.0);
