@@ -66,9 +66,12 @@ std::string findMistake(const Wide& name, i32 channelType) {
 }
 }  // namespace
 
-tHostTask::tHostTask(const Wide& channels, i32 channelType, Status& status, i32 measured) : channelType(channelType) {
-  MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
+tHostTask::tHostTask(const Wide& channels, i32 channelType, Status& status, i32 measured)
+    : tHostTask(channelType, status) {  // so an exception in here leaves no task behind
   add(channels, measured, status);
+}
+tHostTask::tHostTask(i32 channelType, Status& status) : channelType(channelType) {
+  MAPICreateTask(task, u"", u"", u"", nullptr, u"", status);
 }
 tHostTask::~tHostTask() {
   Status dropped;

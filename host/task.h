@@ -25,6 +25,7 @@ class tHostTask {
   nQXMSAI100::tTask* operator->() const { return task; }  // what else it can do: start, stop
 
  private:
+  tHostTask(i32 channelType, Status&);  // without channels
   void set(const nQXMSAI100::AttributeList& attributes, const tSetting& wanted, Status&);
   f64 look(i32 id);        // like `get`, whatever state the task is in; not a number: there is none
   void addHints(Status&);  // what only the host knows of an error, while task and modules are still there
