@@ -179,6 +179,8 @@ void tHostTask::addHints(Status& status) {
       return addHint(status, "setTiming sets clocks and triggers, setChannel what concerns channels");
     case code::attributeLocked:
       return addHint(status, "stop it first: task->stop(status)");
+    case code::accessoryDataInvalid:
+      return addHint(status, "terminal blocks are named after their module: accessory::tbR853");
     case code::channelNotInTask:
       return addHint(status, "channels of the task: " + join(channels));
     case code::valueOutOfRange: {

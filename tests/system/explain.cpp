@@ -160,7 +160,8 @@ const struct {
        const tHostModule module("PXIe-R853", status, u"Dev1", accessory::tbR845);
        tHostTask(u"Dev1/ai0", value::analogInput, status);
      },
-     "the terminal block can't be read, or does not fit this module (accessoryDataInvalid)"},
+     "the terminal block can't be read, or does not fit this module (accessoryDataInvalid)\n"
+     "  terminal blocks are named after their module: accessory::tbR853"},
     {{},
      [](Status& status) {
        const tHostModule module("PXIe-R814", status);
