@@ -6,7 +6,7 @@
 namespace nOSTRA100 {
 class tFendraCalibrationLoader : public tR57xBaseCalibrationLoader, public virtual iVCXOCalibrationDataRetriever {
  public:
-  tFendraCalibrationLoader() : tR57xBaseCalibrationLoader(188) {}
+  tFendraCalibrationLoader() : tR57xBaseCalibrationLoader(188) { external.layoutSize = AreaImage::kStamps; }
 
   // These four also read on an errored status. A simulated device has ideal constants.
   f64 getExcitationGainConstant(u8 channel, Status& status);    // measured amplitude / requested amplitude
@@ -22,12 +22,6 @@ class tFendraCalibrationLoader : public tR57xBaseCalibrationLoader, public virtu
   // Ideal constants, in the image only. Each bit stands for a step of the calibration that is to start without them.
   enum eReset : u32 { secondaryGain = 2, inputOffset = 4, excitation = 8 };
   void resetConstants(u8 channel, u32 mask, Status& status);
-
-  // The external area has a date and a temperature, but no constants that could be missing. A word behind them tells
-  // that it isn't erased any more.
-  void endErasure(Status& status) {
-    if (external.isErased()) external.write(12, u32{0}, status);
-  }
 
   u16 getVCXOCalDacValue(u32, Status&) override { return 0; }
 

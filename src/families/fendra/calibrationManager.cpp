@@ -44,7 +44,6 @@ class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   void storeConstants(u32 area, Status& status) override {
     // Since the last time a tool may have written constants, which a session must not touch.
     if (area == value::externalCalibrationArea) loader.loadFromEEPROM(storage, false, status);
-    loader.endErasure(status);
     tPXIe_QVBaseCalibrationManager::storeConstants(area, status);
   }
 

@@ -13,10 +13,11 @@ struct AreaImage {
   u32 layoutSize = 0;                 // bytes that the family knows
   bool isWhole = false;               // has whatever follows them in the area, too
 
-  // All bits of erased flash are set. Date and temperature at its begin may have been written since.
+  static constexpr u32 kStamps = 12;  // bytes of the date and the temperature at its begin
+
+  // All bits of erased flash are set. The stamps may have been written since.
   bool isErased() const {
-    constexpr std::size_t stamps = 12;
-    const auto constants = std::span(bytes).subspan(std::min(stamps, bytes.size()));
+    const auto constants = std::span(bytes).subspan(std::min<std::size_t>(kStamps, bytes.size()));
     return !constants.empty() && std::ranges::count(constants, std::byte{0xFF}) == std::ssize(constants);
   }
 

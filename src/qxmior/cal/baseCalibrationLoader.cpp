@@ -81,7 +81,10 @@ void tPXIe_QVBaseCalibrationLoader::forgetConstants() {
   for (AreaImage* image : getImages()) image->bytes.clear();
 }
 void tPXIe_QVBaseCalibrationLoader::warnOfErasedAreas(Status& status) {
-  if (std::ranges::any_of(getImages(), &AreaImage::isErased)) raise(status, {code::coefficientReplaced});
+  const auto isLost = [](const AreaImage* image) {  // one with stamps alone has nothing to lose
+    return image->layoutSize > AreaImage::kStamps && image->isErased();
+  };
+  if (std::ranges::any_of(getImages(), isLost)) raise(status, {code::coefficientReplaced});
 }
 void tPXIe_QVBaseCalibrationLoader::fillDefaultConstants(Status& status) { raise(status, {code::notSupported}); }
 

@@ -9,7 +9,7 @@ class tR57xBaseCalibrationLoader : public tPXIe_QV_ZCSBackedCalibrationLoader {
   void copyExternalToSelfCalArea(Status& status);
 
  protected:
-  explicit tR57xBaseCalibrationLoader(u32 layoutSize = 12)  // of each area: at least a date and a temperature
+  explicit tR57xBaseCalibrationLoader(u32 layoutSize = AreaImage::kStamps)  // of each area
       : tPXIe_QV_ZCSBackedCalibrationLoader(layoutSize, true), self(external) {}
   AreaImage& getCalAreaBuffer(u32 area, Status& status) override;
   std::vector<AreaImage*> getImages() override;

@@ -390,7 +390,8 @@ TEST(StoreBackedLoader, TheStoreKeepsWhatTheModuleLost) {
       if (module.device->memory.area(area).size == 0) continue;
       module.device->memory.bytes = good;
       eraseConstants(*module.device, {area});
-      EXPECT_EQ(plugIn(), code::coefficientReplaced) << area;
+      const bool hasConstants = caps->model != "PXIe-R857" || area == kSelf;  // else a date and a temperature
+      EXPECT_EQ(plugIn(), hasConstants ? code::coefficientReplaced : 0) << area;
       EXPECT_TRUE(storedBlob(module.device) == copy) << area;
     }
     eraseConstants(*module.device);
