@@ -10,7 +10,7 @@ install = apt-get install -y --no-install-recommends
 .PHONY: run test bench tools
 
 run: tools
-	@echo "Building. The first time takes some minutes."
+	@echo "Building. The first time takes some minutes; build.log tells how far it is."
 	@cmake -B build >build.log && cmake --build build -j$(jobs) --target host >>build.log || { cat build.log; exit 1; }
 	build/bin/host
 
