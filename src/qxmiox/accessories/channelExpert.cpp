@@ -104,9 +104,14 @@ void tAccChannelExpert::giveLimit(tAttribute<f64>& own, Status& status) {
   }
 }
 
+void tAccChannelExpert::chooseUnit(Status& status) {
+  isActive = isLinear && !moduleChannel->getTerminalSubExpert()->resolveTerminal(status);
+}
+
 void tAccChannelExpert::update(Status& status) {
   if (status.isFatal()) return;
-  isActive = isLinear && !moduleChannel->getTerminalSubExpert()->resolveTerminal(status);
+  moduleChannel->getTerminalSubExpert()->inputSource.restoreDesired(status);  // the last coupling may have changed it
+  chooseUnit(status);
   giveLimit(maximum, status);
   giveLimit(minimum, status);
   addChannelNameToStatus(status);
@@ -120,6 +125,7 @@ void tAccChannelExpert::takeLimit(tAttribute<f64>& own, Status& status) {
 
 void tAccChannelExpert::commit(Status& status) {
   if (status.isFatal()) return;
+  chooseUnit(status);  // by now the module may have led the channel to its ground
   takeLimit(maximum, status);
   takeLimit(minimum, status);
   if (isActive) {

@@ -49,6 +49,7 @@ class tAccChannelExpert : public tScalingChannelExpert, public virtual nQXMSEL20
   void findScaling(Status& status);
   // Scales that reverse the order turn the largest value into the module's smallest.
   tAttribute<f64>* getModuleLimit(const tAttribute<f64>& own, Status& status);
+  void chooseUnit(Status& status);  // inside the module there is no accessory in the way
   void giveLimit(tAttribute<f64>& own, Status& status);
   void takeLimit(tAttribute<f64>& own, Status& status);
   tAccWiringSubExpert* getWiring(Status& status);

@@ -178,6 +178,33 @@ TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
   EXPECT_EQ(status.code, 0);
 }
 
+// Bridge modules lead a channel to their ground when its coupling asks for it.
+TEST(TerminalBlockOfBridges, ScalesAllButTheGround) {
+  constexpr struct {
+    std::string_view model, family;
+    u16 block;
+    i32 measured;
+  } cases[] = {{"PXIe-R845", "PXIe QV 8-chan bridge", accessory::tbR845, value::bridge},
+               {"PXIe-R846", "PXIe QV 8-chan bridge", accessory::tbR845, value::bridge},
+               {"PXIe-R853", "PXIe QV 8-chan universal bridge", accessory::tbR853, value::voltage}};
+  for (const auto& [model, family, block, measured] : cases) {
+    SCOPED_TRACE(model);
+    tMeasurement task(model);
+    const auto scales = scalingList(1, linear(1, 2, -20, 20));
+    task.module->setAccessory(modules::accessoryImage(1, block, 5, "TB", family, {&scales, 1}));
+    const nQXMRL120::tDeviceHost host(task.module->getGUID(), task.status);
+    task.module->bench.terminals[u"ai0"].dc = 0.05;
+    task.add(u"ai0", measured);
+    const f64 scaled = task.read(1)[0][0];
+    for (const auto& [coupling, expected] : {std::pair{value::ground, 0.0}, {value::dc, scaled}}) {
+      task.set(attribute::coupling, coupling);
+      EXPECT_NEAR(task.read(1)[0][0], expected, 1e-5) << coupling;
+      setAttributeStateNotVerified(*task.task, task.status);
+      EXPECT_NEAR(task.read(1)[0][0], expected, 1e-5) << coupling;
+    }
+  }
+}
+
 // A scale that reverses the order turns the edge round, too.
 TEST_F(tBehindTerminalBlock, TriggersInItsUnit) {
   using tChannelAttribute = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
