@@ -112,6 +112,9 @@ void tAccChannelExpert::update(Status& status) {
   if (status.isFatal()) return;
   moduleChannel->getTerminalSubExpert()->inputSource.restoreDesired(status);  // the last coupling may have changed it
   chooseUnit(status);
+  if (isActive && isSet(minimum) && isSet(maximum) && minimum.desired >= maximum.desired) {
+    raise(status, {code::limitsReversed}, valueOf(minimum), valueOf(maximum));  // the module would tell its own volts
+  }
   giveLimit(maximum, status);
   giveLimit(minimum, status);
   addChannelNameToStatus(status);

@@ -104,6 +104,14 @@ TEST_F(tBehindTerminalBlock, ReadsInItsUnit) {
     limit(test.low * 1.1, test.high * 1.1);
     read();
     EXPECT_LT(std::exchange(status, {}).code, 0);
+    limit(test.high, test.low);
+    read();
+    EXPECT_EQ(describe(std::exchange(status, {})),
+              reported(code::limitsReversed, {{report::attribute, attribute::inputMinimum},
+                                              {report::value, test.high},
+                                              {report::attribute, attribute::inputMaximum},
+                                              {report::value, test.low},
+                                              {report::channel, "Dev1/ai1"}}));
     unplug();
   }
 }
