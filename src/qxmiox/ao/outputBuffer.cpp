@@ -1,5 +1,7 @@
 #include "qxmiox/ao/outputBuffer.h"
 
+#include <algorithm>
+
 #include "foundation/reportItems.h"
 
 namespace nOSTRAX100 {
@@ -27,7 +29,7 @@ void tOutputBuffer::settle(const tOutputRequest& request, Status& status) {
           item(report::neededSamples, size.coerced * request.channels));
   }
   if (!size.coerced && !isUserSet(size) && request.isDMA && !request.isSinglePoint())
-    size.setValue(kDefaultSize, status);
+    size.setValue(request.isOnlyOnboard ? std::min(kDefaultSize, onboardSize.coerced) : kDefaultSize, status);
   if (size.coerced > 0xFFFFFFFF / request.channels) raise(status, {code::countTooLarge, kSource});
 }
 

@@ -11,7 +11,8 @@
 namespace {
 constexpr f64 kLongestDelay = 0.44e-3;       // that a calibration accepts, seconds
 constexpr f64 kCode = 20 * 1.1778 / 0x1p24;  // volts, of an offset in the range of 10 V
-constexpr char kSupervisor[] = "nOSTRA100::tZaphelChannelInterfaceSupervisor";
+constexpr char kSupervisor[] = "nOSTRA100::tZaphelChannelInterfaceSupervisor",
+               kEngine[] = "nOSTRA100::tZaphelDSATimingEngineSupervisor";
 
 // Gives the module constants of its own. The second output may be slower than the first.
 void calibrate(tOutputTask& output, f64 delay, u32 gain = 0x400000, i32 offset = 0, f64 slower = 0) {
@@ -76,8 +77,7 @@ TEST(ZaphelOutputs, RecordHasTheModulesConstants) {
   EXPECT_EQ(record.channels[1], plain);
   ASSERT_EQ(record.groups.size(), 2u);
   EXPECT_EQ(record.groups[0].key, 1u);
-  const auto engine =
-      output.getLastRecord<nOSTRA100::tDSATimingEngineSettings>("nOSTRA100::tZaphelDSATimingEngineSupervisor");
+  const auto engine = output.getLastRecord<nOSTRA100::tDSATimingEngineSettings>(kEngine);
   EXPECT_EQ(engine.timing.postTriggerSamples, 1000u);
   EXPECT_EQ(engine.timing.engine.mode, 1);
   EXPECT_EQ(engine.peer.identifier.component, "AOTiming");
@@ -175,6 +175,18 @@ TEST(ZaphelOutputs, ModuleReportsItsConditions) {
     EXPECT_EQ(output.readFromDevice<u32>(flag), 1u);
     EXPECT_EQ(output.readFromDevice<std::vector<Name>>(list), second);
     EXPECT_EQ(output.takeCode(), 0);
+  }
+}
+
+TEST(ZaphelOutputs, OnboardMemoryIsNotOverfilled) {
+  for (const auto& [channels, samples] : {std::pair(u"Dev1/ao0", 1000u), {u"Dev1/ao0:1", 511u}}) {  // 1023 places
+    tOutputTask output("PXIe-R571");
+    output.create(channels, 1);
+    output.setClock(value::continuous, 1000, 100);
+    output.setChannel(attribute::useOnlyOnboardMemory, 1u);
+    output.task->commit(output.status);
+    ASSERT_EQ(output.takeCode(), 0);
+    EXPECT_EQ(output.getLastRecord<nOSTRA100::tDSATimingEngineSettings>(kEngine).timing.engine.count, samples);
   }
 }
 
