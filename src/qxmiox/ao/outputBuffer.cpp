@@ -24,20 +24,19 @@ void tOutputBuffer::settle(const tOutputRequest& request, Status& status) {
   if (!isSet(size) || (isUnbuffered && !isUserSet(size) && !request.isMechanismSet)) size.resetToDefault(status);
   settleOnboardSize(request.channels, status);
   if (request.isOnlyOnboard && !request.isSinglePoint() && size.coerced > onboardSize.coerced) {
-    raise(status, {code::bufferExceedsOnboardMemory, kSource, 888},
-          item(report::availableSamples, onboardSize.coerced * request.channels),
+    raise(status, errors.exceedsMemory, item(report::availableSamples, onboardSize.coerced * request.channels),
           item(report::neededSamples, size.coerced * request.channels));
   }
   if (!size.coerced && !isUserSet(size) && request.isDMA && !request.isSinglePoint())
     size.setValue(request.isOnlyOnboard ? std::min(kDefaultSize, onboardSize.coerced) : kDefaultSize, status);
-  if (size.coerced > 0xFFFFFFFF / request.channels) raise(status, {code::countTooLarge, kSource});
+  if (size.coerced > 0xFFFFFFFF / request.channels) raise(status, errors.size);
 }
 
 void tOutputBuffer::settleOnboardSize(u32 channels, Status& status) {
   const u64 share = caps->bufferSamples / channels;
   if (!isUserSet(onboardSize)) return void(onboardSize.setValue(share, status));
   if (onboardSize.desired >= kLeastOnboardSize && onboardSize.desired <= share) return;
-  raise(status, {code::valueOutOfRange, kSource, 2026},
+  raise(status, errors.onboardSize,
         continuousRangeItems(onboardSize.id, onboardSize.desired, kLeastOnboardSize, share));
 }
 

@@ -14,8 +14,15 @@ struct tOutputRequest {  // what the task asks for
   i32 getMechanism() const { return isDMA ? value::dma : value::onDemandTransfer; }
 };
 
+struct tOutputBufferErrors {  // of converters that take codes directly; other outputs have experts of their own
+  tError exceedsMemory{code::bufferExceedsOnboardMemory, "tAORefactorDeviceExpert", 888};
+  tError onboardSize{code::valueOutOfRange, "tAORefactorDeviceExpert", 2026};
+  tError size{code::countTooLarge, "tAORefactorDeviceExpert"};
+};
+
 class tOutputBuffer {
  public:
+  explicit tOutputBuffer(const tOutputBufferErrors& errors = {}) : errors(errors) {}
   void initialize(tMIOAttributeMap& map, const nOSTRALP100::tAOCaps& caps, Status& status);
   void update(Status& status);
   void settle(const tOutputRequest& request, Status& status);
@@ -29,6 +36,7 @@ class tOutputBuffer {
  private:
   void settleOnboardSize(u32 channels, Status& status);
 
+  const tOutputBufferErrors errors;
   const nOSTRALP100::tAOCaps* caps = nullptr;
   bool mayRegenerate = false;
   tAttribute<u64> size{attribute::outputBufferSize}, onboardSize{attribute::outputOnboardBufferSize};

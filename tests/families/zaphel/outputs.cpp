@@ -194,6 +194,7 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
   const struct {
     std::function<void(tOutputTask&)> set;
     i32 code;
+    std::string_view expert = {};  // by which users and tools know the error
   } cases[] = {
       {[](auto& t) { t.setChannel(attribute::outputMaximum, 10.5); }, code::valueOutOfRange},
       {[](auto& t) { t.setChannel(attribute::outputGain, 1.0); }, code::valueOutOfRange},
@@ -206,19 +207,20 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
       {[](auto& t) {
          t.template findInDevice<u64>(attribute::outputOnboardBufferSize)->setValueAndCommit(1, 600, t.status);
        },
-       code::valueOutOfRange},  // 1023 samples for both
+       code::valueOutOfRange,  // 1023 samples for both
+       "tResamplingDSABaseAODeviceExpert"},
       {[](auto& t) { t.setTiming(attribute::sampleClockRate, 51201.0); }, code::valueOutOfRange},
       {[](auto& t) {
          t.setChannel(attribute::useOnlyOnboardMemory, 1u);
          t.template findInDevice<i32>(attribute::regenerationMode)
              ->setValueAndCommit(1, value::forbidRegeneration, t.status);
        },
-       code::onboardMemoryNeedsRegeneration},
+       code::onboardMemoryNeedsRegeneration, "tPXIe_QV_AO_DMADataTransferExpert"},
       {[](auto& t) {
          t.setChannel(attribute::useOnlyOnboardMemory, 1u);
          t.template findInDevice<u64>(attribute::outputBufferSize)->setValueAndCommit(1, 512, t.status);
        },
-       code::bufferExceedsOnboardMemory},
+       code::bufferExceedsOnboardMemory, "tPXIe_QV_AO_DMADataTransferExpert"},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(&test - cases);
@@ -227,7 +229,9 @@ TEST(ZaphelOutputs, RefusalsOfATask) {
     output.setClock(value::finite, 1000, 100);
     test.set(output);
     EXPECT_EQ(output.takeCode(), 0);
-    EXPECT_EQ(output.verify(), test.code);
+    output.task->verify(output.status);
+    EXPECT_TRUE(output.status.getFile().starts_with(test.expert)) << output.status.getFile();
+    EXPECT_EQ(output.takeCode(), test.code);
   }
   tOutputTask output("PXIe-R571");
   output.create(u"Dev1/ao0, Dev1/AO0", 1);

@@ -48,7 +48,7 @@ void tResamplingDSABaseAODeviceExpert::commit(Status& status) {
   if (status.isFatal()) return;
   buffer.update(status);
   if (request.isOnlyOnboard && !buffer.isRegenerationAllowed()) {
-    raise(status, {code::onboardMemoryNeedsRegeneration, kSource});
+    raise(status, {code::onboardMemoryNeedsRegeneration, "tPXIe_QV_AO_DMADataTransferExpert"});
   }
   buffer.settle(request, status);
   tResamplingDSABaseDeviceExpert::commit(status);

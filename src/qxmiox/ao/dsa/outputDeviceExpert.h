@@ -32,6 +32,10 @@ class tResamplingDSABaseAODeviceExpert : public tResamplingDSABaseDeviceExpert,
   tOutputRequest readRequest(Status& status);
 
   tBufferedOutput dma;
-  tOutputBuffer buffer;
+  tOutputBuffer buffer{{
+      .exceedsMemory = {code::bufferExceedsOnboardMemory, "tPXIe_QV_AO_DMADataTransferExpert"},
+      .onboardSize = {code::valueOutOfRange, "tResamplingDSABaseAODeviceExpert", 232},
+      .size = {code::countTooLarge, "tResamplingDSABaseAODeviceExpert"},
+  }};
 };
 }  // namespace nOSTRAX100
