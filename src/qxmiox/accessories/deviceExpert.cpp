@@ -86,13 +86,13 @@ void tAccDeviceExpert::setParentDeviceExpert(iDeviceExpert* expert, Status& stat
   binding.caps = accessor->getCaps();
   bindAttributes(accessor->getModuleVariant(status), status);
   findHost(status);
+  accessor->getInternalChannelNumbers(binding.internalChannels, status);
   if (status.isFatal()) return;
   if (binding.isSimulated) {
     binding.accessory = nOSTRALP100::lookupConnectedAccessory(wideHost, binding.device, status);
     return;
   }
   settings.record.identifier = {binding.device, componentID::accessory, 0};
-  accessor->getInternalChannelNumbers(binding.internalChannels, status);
   identify(status);
 }
 

@@ -7,7 +7,9 @@ constexpr f64 kCode = 0.16 / 0x1p24;  // volts
 
 struct tCorvik : tMeasurement {
   tCorvik() : tMeasurement("PXIe-R869") {}
-  explicit tCorvik(const Wide& channels) : tCorvik() { add(channels); }
+  explicit tCorvik(const Wide& channels, bool isSimulated = false) : tMeasurement("PXIe-R869", isSimulated) {
+    add(channels);
+  }
   auto getSettings() { return getRecord<nOSTRA100::tCorvikChannelInterfaceSettings>("CorvikChannelInterface"); }
 };
 }  // namespace
@@ -29,6 +31,18 @@ TEST(Corvik, ReadsThermocouplesAndColdJunctions) {
     corvik.task->stop(corvik.status);
     corvik.setClock(1, 4, mode);
     check(corvik.read(4));
+  }
+}
+
+TEST(Corvik, ReadsItsGroundBesideThermocouples) {
+  for (const bool isSimulated : {false, true}) {
+    SCOPED_TRACE(isSimulated);
+    tCorvik corvik(u"ai0", isSimulated);
+    corvik.module->bench.terminals[u"ai0"].dc = 0.0125;
+    corvik.add(u"_aignd_vs_aignd0");
+    const auto volts = corvik.read(1);
+    EXPECT_NEAR(volts[0][0], 0.0125, kCode);
+    EXPECT_NEAR(volts[1][0], 0, kCode);
   }
 }
 
