@@ -64,10 +64,13 @@ Name tResamplingSyncStrategy::getTerminal(const tSyncDevice& owner, i32 attribut
   return owner.read<Name>(attribute, status);
 }
 
-// The shift of an owner that drives the sync pulse has the sample by which a driver is ahead.
+// The shift of a bridge module has the two samples by which the others see its trigger later. That of an owner that
+// drives the sync pulse has the one by which a driver is ahead.
 i64 tResamplingSyncStrategy::getPretriggerOffset(u32 device, i64 shift, Status&) const {
   if (referenceTrigger.type == value::digitalEdge) return 0;
-  return shift + 2 - isDriver(referenceTrigger.owner.index) + isDriver(device);
+  const u32 owner = referenceTrigger.owner.index;
+  const i64 later = classes[owner] == eSyncClass::oversampling ? 0 : 2 - isDriver(owner);
+  return shift + later + isDriver(device);
 }
 
 void tResamplingSyncStrategy::align(Status& status) {

@@ -369,6 +369,11 @@ TEST(Synchronization, SharesTheTriggerOfABridge) {
     EXPECT_EQ(all.getTiming<Name>(other, attribute::referenceTriggerSource),
               u"/" + all.getModule(owner).getName() + u"/ai/ReferenceTrigger");
   }
+  all.join("PXIe-R594");  // which gives its sync pulse to both, and is a sample ahead
+  ASSERT_EQ(all.verify(), "0");
+  const u32 late = all.getTiming<u32>(1, attribute::pretriggerShift);
+  const u32 pretrigger[] = {20 + late, 20, 20 + late + 1};
+  for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), pretrigger[i]) << i;
 }
 
 // A module that starts again with each trigger checks that it has one.
