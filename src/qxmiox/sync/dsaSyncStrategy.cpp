@@ -170,11 +170,18 @@ void tDSABaseSyncStrategy::followPulse(u32 device, const Name& pulse, Status& st
   if (!isChosen) forceValue(*source, pulse, status);
 }
 
-// A module may check its triggers before the terminal that will start it has a name.
+// A module may check its triggers before the terminal that will start it has a name. Until then any other will do.
 void tDSABaseSyncStrategy::shareStartTriggerType(Status& status) {
+  const auto* ofMaster = getClockMaster().need<Name>(attribute::startTriggerSource, status);
+  if (status.isFatal()) return;
+  const Name source = hasOutsidePulse ? ofMaster->desired : ofMaster->defaultValue;
   for (u32 i = 0; i < devices.size(); ++i) {
-    if (isDriver(i)) takeBack(devices[i].find<i32>(attribute::startTriggerType, status), status);
-    if (!isDriver(i)) devices[i].forceNeeded(attribute::startTriggerType, value::digitalEdge, status);
+    if (isDriver(i)) {
+      takeBack(devices[i].find<i32>(attribute::startTriggerType, status), status);
+    } else {
+      devices[i].forceNeeded(attribute::startTriggerType, value::digitalEdge, status);
+      devices[i].forceNeeded(attribute::startTriggerSource, source, status);
+    }
   }
 }
 

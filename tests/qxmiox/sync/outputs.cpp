@@ -10,6 +10,7 @@ TEST(SynchronizedOutputs, PlayOnSeveralModules) {
       task.setChannel(attribute::outputMinimum, -1.0, status);
       task.setChannel(attribute::outputMaximum, 1.0, status);
       task.setSampleClock(value::finite, 10000, 100, status);
+      task.setTiming(attribute::startTriggerSource, u"", status);  // without a trigger nobody needs one
       std::vector<f64> volts(200, 0.25);
       nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(volts.data(), 100);
       u64 count = 0;

@@ -402,6 +402,27 @@ TEST(Synchronization, StartsAgainWithEachTrigger) {
   }
 }
 
+// The others start with the clock master. A source of their own has no say, nor has an empty one.
+TEST(Synchronization, StartsModulesThatHaveNoSource) {
+  for (const bool isOutside : {false, true}) {
+    SCOPED_TRACE(isOutside);
+    tShared all({"PXIe-R572", "PXIe-R594"});
+    if (isOutside) {
+      all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
+      all.setTiming(attribute::syncPulseSource, Name(u"PXI_Trig1"));
+      all.setTiming(attribute::startTriggerType, value::digitalEdge);
+    }
+    for (u32 round = 0; round < 2; ++round) {
+      all.setTiming(attribute::startTriggerSource, Name());
+      if (isOutside) all.setOfMaster(attribute::startTriggerSource, Name(u"/Elsewhere/PFI1"));
+      EXPECT_EQ(all.verify(), "0");
+    }
+    all.setTiming(attribute::startTriggerType, value::digitalEdge);
+    all.setTiming(attribute::startTriggerSource, Name());
+    EXPECT_EQ(all.verify(), reported(code::triggerSourceEmpty, {{report::attribute, attribute::startTriggerSource}}));
+  }
+}
+
 // Terminals that a user wants to carry a signal of the task belong to one of its modules, or to the bus of all.
 TEST(Synchronization, ExportsSignalsThroughTheModuleThatOwnsTheTerminal) {
   using tNames = std::vector<Name>;
