@@ -45,7 +45,10 @@ void tR57xBaseCalibrationLoader::afterLoad(tMIOEEPROMRuntimeManager& storage, St
   if (hasSelfArea()) readImage(storage, storage.queryAreaLayout(value::selfCalibrationArea, status), self, status);
 }
 void tR57xBaseCalibrationLoader::afterStore(tMIOEEPROMRuntimeManager& storage, Status& status) {
-  if (hasSelfArea()) writeImage(storage, storage.queryAreaLayout(value::selfCalibrationArea, status), self, status);
+  if (!hasSelfArea()) return;
+  const tStorageExtent area = storage.queryAreaLayout(value::selfCalibrationArea, status);
+  if (self.bytes.size() < area.size) raise(status, {code::outsideTable});  // the rest would be of another calibration
+  writeImage(storage, area, self, status);
 }
 
 std::vector<std::byte> tR57xBaseCalibrationLoader::buildBlob() const {

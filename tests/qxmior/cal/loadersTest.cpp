@@ -304,13 +304,17 @@ TEST(TwoAreaLoader, DoesNotFillAnAreaByHalf) {
   const auto before = halvek.device->memory.bytes;
   auto blob = halvek.loader.getCalibrationBlob();
   blob[4 + 12] ^= std::byte{1};
-  blob[4 + 793] = std::byte{10};  // the second image is 10 bytes long
   blob[4 + 793 + 1] = std::byte{};
-  Status status;
-  halvek.loader.setCalibrationBlob(blob, status);
-  EXPECT_EQ(status.code, code::dataFormatInvalid);
-  EXPECT_EQ(halvek.store(), 0);
-  EXPECT_EQ(halvek.device->memory.bytes, before);
+  for (const auto& [size, parsed, stored] :
+       {std::tuple(10, code::dataFormatInvalid, 0), {100, 0, code::outsideTable}}) {
+    SCOPED_TRACE(size);
+    blob[4 + 793] = static_cast<std::byte>(size);  // of the second image
+    Status status;
+    halvek.loader.setCalibrationBlob(blob, status);
+    EXPECT_EQ(status.code, parsed);
+    EXPECT_EQ(halvek.store(), stored);
+    EXPECT_EQ(halvek.device->memory.bytes, before);
+  }
 }
 
 TEST(TwoAreaLoader, AFailedRestoreIsNeverStored) {
