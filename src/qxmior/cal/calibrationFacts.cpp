@@ -1,5 +1,6 @@
 #include "qxmior/cal/calibrationFacts.h"
 
+#include <cmath>
 #include <optional>
 
 #include "platform/qxmdbgu/errors.h"
@@ -41,17 +42,20 @@ void tCalibrationFacts::writeText(u32 id, const Wide& text, Status& status) {
 }
 
 u64 tCalibrationFacts::getDate(u32 area, Status& status) {
+  constexpr u64 erased = ~u64{0};
   tStorageAccess access(storage, tStorageAccess::query, status);
   storage.selectArea(area, status);
   const u64 seconds = storage.readCalibrationDate(status);
-  if (seconds == 0) raise(status, {area == value::selfCalibrationArea ? rules.noSelfDate : code::noCalibrationDate});
+  if (seconds == 0 || seconds == erased) {
+    raise(status, {area == value::selfCalibrationArea ? rules.noSelfDate : code::noCalibrationDate});
+  }
   return seconds;
 }
 f32 tCalibrationFacts::getTemperature(u32 area, Status& status) {
   tStorageAccess access(storage, tStorageAccess::query, status);
   storage.selectArea(area, status);
   const f32 degrees = storage.readCalibrationTemperature(status);
-  if (degrees == 0) {
+  if (degrees == 0 || std::isnan(degrees)) {  // erased flash is no number
     const bool isSelf = area == value::selfCalibrationArea;
     raise(status, {isSelf ? rules.noSelfTemperature : code::noCalibrationTemperature});
   }

@@ -271,11 +271,13 @@ TEST_F(tManagerTest, ReadsDateAndTemperatureOfEachArea) {
                        kRuntimeMsgSelectArea, kRuntimeMsgReadProperty, action::uncommit, action::commit,
                        kRuntimeMsgSelectArea, kRuntimeMsgReadProperty, action::uncommit}));
 
-  std::fill_n(memory.bytes.begin() + memory.area(value::externalCalibrationArea).address, 12, std::byte{});
   const auto date = [&](u32 area) { return codeOf([&](Status& own) { manager.getCalibrationDate(area, own); }); };
-  EXPECT_EQ(date(external), code::noCalibrationDate);
-  EXPECT_EQ(codeOf([&](Status& own) { manager.getCalibrationTemperature(external, own); }),
-            code::noCalibrationTemperature);
+  for (const std::byte none : {std::byte{}, std::byte{0xFF}}) {  // never written, erased
+    std::fill_n(memory.bytes.begin() + memory.area(value::externalCalibrationArea).address, 12, none);
+    EXPECT_EQ(date(external), code::noCalibrationDate);
+    EXPECT_EQ(codeOf([&](Status& own) { manager.getCalibrationTemperature(external, own); }),
+              code::noCalibrationTemperature);
+  }
   EXPECT_EQ(date(2), code::selectorOutOfRange);
 }
 
