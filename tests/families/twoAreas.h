@@ -15,6 +15,10 @@ struct tSelfCalibrating : tSessionTest {
     const auto place = device->memory.area(area);
     return std::span(device->memory.bytes).subspan(place.address, place.size);
   }
+  template <class T>
+  void store(i32 area, u32 offset, T value) {  // into the module
+    std::memcpy(&device->memory.bytes[device->memory.area(area).address + offset], &value, sizeof value);
+  }
   // Both areas in the module, in the form of the store's copy
   std::vector<std::byte> getAreas() const {
     std::vector<std::byte> all;

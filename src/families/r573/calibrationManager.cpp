@@ -14,10 +14,6 @@ constexpr auto kSelfArea = std::span(kBothAreas).last<1>();
 }  // namespace
 
 class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R573CalibrationLoader> {
- public:
-  u32 getExternalCalibrationInterval(Status& status) override { return loader.getExternalCalibrationInterval(status); }
-
- private:
   std::span<const tStep> getSteps() const override {
     static constexpr tStep steps[] = {
         {eOperation::adjust, calibrationStep::adjustR573, calibrationProcedure::adjust,

@@ -14,7 +14,6 @@ class tZaphelCalibrationManager : public tTwoAreaCalibrationManager<tZaphelCalib
   }
   void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override;
-  u32 getExternalCalibrationInterval(Status& status) override { return loader.getExternalCalibrationInterval(status); }
 
  private:
   std::span<const tStep> getSteps() const override {
@@ -108,11 +107,9 @@ bool tManager::isReadyToCommit(u32 area, Status& status) {
 void tManager::completeConstants(u32 area, Status& status) {
   constexpr f64 daysPerMonth = 30.4368;
   constexpr u64 secondsPerDay = 86400;
-  constexpr u32 erased = 0xFFFFFFFF;  // nobody knows the interval
   if (area == value::selfCalibrationArea) return;
-  const u32 months = loader.getExternalCalibrationInterval(status);
-  const u64 days = static_cast<u64>(months * daysPerMonth);
-  if (months != erased) loader.setDueTime(loader.getCalibrationDate(area, status) + days * secondsPerDay, status);
+  const u64 days = static_cast<u64>(getExternalCalibrationInterval(status) * daysPerMonth);
+  loader.setDueTime(loader.getCalibrationDate(area, status) + days * secondsPerDay, status);
   if (outputs) outputs->completeConstants(status);
 }
 

@@ -33,6 +33,14 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
     stored.storeToEEPROM(storage, status);
     loader.copyExternalToSelfCalArea(status);
   }
+  u32 getExternalCalibrationInterval(Status& status) override {  // of the module itself, if it keeps one
+    if constexpr (requires { loader.getExternalCalibrationInterval(status); }) {
+      constexpr u32 erased = 0xFFFFFFFF;
+      const u32 months = loader.getExternalCalibrationInterval(status);
+      if (months != erased) return months;
+    }
+    return tBase::getExternalCalibrationInterval(status);
+  }
 
  protected:
   virtual void calibrateItself(Status& status) = 0;  // into the images of the loader

@@ -210,10 +210,12 @@ TEST_F(tR573Session, CancelledAndRefusedSessionsChangeNothing) {
 }
 
 TEST_F(tR573Session, TheModuleTellsItsInterval) {
-  EXPECT_EQ(manager->getExternalCalibrationInterval(status), 24u);
-  device->memory.bytes[device->memory.area(kExternal).address + 12] = std::byte{12};
-  manager->initialize(device.channel, status);
-  EXPECT_EQ(manager->getExternalCalibrationInterval(status), 12u);
+  constexpr u32 erased = 0xFFFFFFFF;
+  for (const auto& [stored, told] : {std::pair(24u, 24u), {12u, 12u}, {erased, 24u}}) {
+    store(kExternal, 12, stored);
+    manager->initialize(device.channel, status);
+    EXPECT_EQ(manager->getExternalCalibrationInterval(status), told);
+  }
   EXPECT_EQ(status.code, 0);
 }
 

@@ -251,6 +251,16 @@ TEST_F(tZaphelSession, InstrumentTunesTheClock) {
   EXPECT_NEAR(stored<f64>(kExternal, 30), 1e7 * (1 + error), 1);
 }
 
+TEST_F(tZaphelSession, TheModuleKnowsWhenItsNextCalibrationIsDue) {
+  constexpr u32 erased = 0xFFFFFFFF;
+  for (const auto& [months, days] : {std::pair(12u, 365u), {erased, 730u}}) {
+    store(kExternal, 12, months);
+    EXPECT_EQ(open(), 0);
+    EXPECT_EQ(close(), 0);
+    EXPECT_EQ(stored<u64>(kExternal, 16), stored<u64>(kExternal, 0) + days * 86400);
+  }
+}
+
 TEST(ZaphelFlashAccessor, ReachesTheConstants) {
   tDevice device("PXIe-R571");
   Status status;
