@@ -29,7 +29,7 @@ class tLiveChoice : public iAttributeCommittalStrategy {
     if (status.isNotFatal()) {
       exchange([this](Block* in, Block* out, Status& s) { context->control(operation, in, out, s); }, status, code);
     }
-    return status.isFatal();
+    return 1;  // the record still has the old choice, with which the next run would begin
   }
 
  private:

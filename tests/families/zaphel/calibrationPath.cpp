@@ -62,7 +62,7 @@ TEST(ZaphelCalibrationPath, TakesWholeBlocksAtADividedClock) {
   EXPECT_EQ(endless.verify().substr(0, 6), reported(code::valueTooLarge));
 }
 
-// A committed task turns to another signal, or waits for another output, without a new commit.
+// A committed task turns to another signal, or waits for another output, without a new commit, and stays with it.
 TEST(ZaphelCalibrationPath, ChangesSourceAndTriggerWhileItIsCommitted) {
   tPath path(u"_5Vref_vs_aognd");
   path.setClock(100000, 1024);
@@ -75,4 +75,7 @@ TEST(ZaphelCalibrationPath, ChangesSourceAndTriggerWhileItIsCommitted) {
   path.setTiming(attribute::startTriggerSource, Name(u"ao0"));
   EXPECT_EQ(path.takeActions(kEngine), (std::vector<u32>{kRuntimeMsgSetPathSource, kRuntimeMsgSetTriggerSource}));
   EXPECT_NEAR(path.read(1024)[0][0], 0, kCode);
+  path.task->uncommit(path.status);
+  EXPECT_NEAR(path.read(1024)[0][0], 0, kCode);
+  EXPECT_EQ(path.getEngine().startTrigger, 17);
 }
