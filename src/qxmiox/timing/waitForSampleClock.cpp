@@ -41,13 +41,12 @@ void tWaitForNextSampleClockExpert::waitForNextSampleClock(f64 seconds, u32& isL
       runtime->control({stream, kRuntimeMsgSetTimeoutAndWait}, in, out, s);
     };
     exchange<>(send, status, milliseconds);
-    const bool hasRunOut = status.code == code::runtimeWaitTimedOut;
-    if (status.isNotFatal() || hasRunOut) timeout = seconds;
-    if (hasRunOut) {
-      status.clear();
-      raise(status, {code::waitTimedOut, "tWaitForNextSampleClockExpert", 109});
-    }
-    if (status.isFatal()) return;
+    if (status.isFatal() && status.code != code::runtimeWaitTimedOut) return;
+    timeout = seconds;
+  }
+  if (status.code == code::runtimeWaitTimedOut) {
+    status.clear();
+    return raise(status, {code::waitTimedOut, "tWaitForNextSampleClockExpert", 109});
   }
   const u32 code = static_cast<u32>(status.code);
   isLate = (code & kLate) == kLate || (-code & kLate) == kLate;

@@ -42,6 +42,7 @@ TEST(WaitForSampleClock, TellsTheTimeoutOnlyWhenItIsNew) {
       {0.5, 209800, 209800, {{wait, 0}}, 1},
       {0.5, -209800, -209800, {{wait, 0}}, 1},
       {2, code::runtimeWaitTimedOut, code::waitTimedOut, {{set, 2000}}, 0},
+      {2, code::runtimeWaitTimedOut, code::waitTimedOut, {{wait, 0}}, 0},
       {2, 0, 0, {{wait, 0}}, 0},
   };
   tTask task;
