@@ -202,7 +202,7 @@ void tDeviceFirmwareManager::getAvailableVersions(std::vector<Wide>& versions, W
 
 bool tDeviceFirmwareManager::needsUpdate(Wide& version, Status& status) {
   if (!isUsable(status) || isSimulated) return false;
-  if (getGlobalDriverParameter(driverParameter::disableAutoUpdate, status) != 0) return false;
+  if (getGlobalDriverParameter(driverParameter::disableAutoUpdate, status, true) != 0) return false;
   if (isAutoUpdateDisabled(status)) return false;
   const tFirmwareCatalogue catalogue(*caps, status);
   const tFirmwareVersionRecord* best = findCompatible(catalogue, status);

@@ -3,7 +3,6 @@
 #include <set>
 #include <thread>
 
-#include "foundation/driverParameters.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/firmware/autoUpdate.h"
 #include "stage.h"
@@ -168,7 +167,6 @@ TEST_F(tUpdate, IsDueByTheVersionsOnBothSides) {
   const auto setInstalled = [&](u32 version) { std::memcpy(&module->memory.bytes[0x1A], &version, sizeof version); };
   const auto disableAll = [&](u32 isDisabled) {
     os::registry::set(u"SYSTEM\\CurrentControlSet\\Services\\ostrak\\Parameters", u"DisableAutoUpdate", isDisabled);
-    getGlobalDriverParameter(driverParameter::disableAutoUpdate, status, true);
   };
   const struct {
     const char* name;
