@@ -27,7 +27,7 @@ void tFirmwareAction::startUpdate(const u32& force, const Wide& version, Status&
   }
   const tRefusal refusal = checkVersion(force != 0, version, status);
   std::lock_guard lock(manager->stateLock);  // the thread cannot end before it is released
-  if (status.isNotFatal() && refusal.reason != 0) {
+  if (refusal.reason != 0) {
     raise(status, {refusal.reason});
     manager->state = refusal.state;
   }

@@ -450,6 +450,9 @@ TEST_F(tAction, IsRefusedWhileUpdatesAreAutomatic) {
   Status result;
   EXPECT_EQ(poll(result), firmwareState::automatic);
   setAutoUpdate(false);
+  const std::byte mark = std::exchange(module->memory.bytes[0x10], {});  // nobody can tell whether they are
+  EXPECT_EQ(start(u"2.0.0.0"), code::internalInconsistency);
+  module->memory.bytes[0x10] = mark;
   EXPECT_EQ(start(u"2.0.0.0"), 0);
   EXPECT_EQ(waitForEnd(result), firmwareState::ready);
 
