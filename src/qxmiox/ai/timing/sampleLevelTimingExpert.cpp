@@ -106,7 +106,10 @@ void tPXIe_QV_AISampleLevelTimingExpert::settleMaximumRate(Status& status) {
   const bool isClockOfTask = clockSource.source.valueState == kExpert;  // of another module, at the task's rate
   if (!usesExternalClock || isClockOfTask) checkRate(status);
   if (usesExternalClock || !caps->input->updateRate) return;
-  const u32 ofTask = ceilToU32(getValue(timebaseRate, status) / getHighestRunningRate());
+  if (!timebaseRate) {
+    return raise(status, {code::noValue, kSource}, property(report::attribute, attribute::timebaseRate));
+  }
+  const u32 ofTask = ceilToU32(*timebaseRate / getHighestRunningRate());
   rateChange.allowChanges(rate, std::max(smallestDivisor, ofTask), status);
 }
 

@@ -71,6 +71,7 @@ TEST(SampleClock, IsDividedFromTheRightTimebase) {
                                                    {report::conflictingValue, 1000},
                                                    {report::attribute, sampleClockDivisor},
                                                    {report::conflictingValue, "-"}})},
+      {.source = u"PFI5", .wantedDivisor = 500, .result = reported(code::noValue, {{report::attribute, timebaseRate}})},
       {.source = u"100kHzTimebase", .wanted = 1e5, .result = tooFast(1e5, 50000)},
   };
   for (const tClockCase& test : cases) {
