@@ -20,7 +20,6 @@ class tLumikCJCOnDemandDataTransferExpert : public tPXIe_QV_AIOnDemandDataTransf
     const u64 samples = readFromTiming<u64>(attribute::samplesPerChannel, status);
     if (status.isFatal()) return;
     nOSTRA100::tImmediateTransferRecord& record = settings.record.transfer;
-    record.waitMode = 1;
     record.samplesPerScan = device->getScanlist()->getNumberOfChannels();
     record.bytesPerSample = getSampleWidth();
     record.finite = 0;

@@ -144,6 +144,18 @@ TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {
   EXPECT_EQ(mixed.getFlagged(8564, 8565), "ai3");
 }
 
+TEST(Lumik, ColdJunctionIsWaitedForAsTheUserWants) {
+  for (const auto& [mode, code] : {std::pair{value::poll, 1}, {value::yield, 2}}) {
+    tLumik lumik;
+    lumik.connect(accessory::tbR814, "PXIe QV 32-chan filtered AI");
+    lumik.add(u"_cjtemp", value::builtInThermometer);
+    auto* waitMode = lumik.getDeviceExpert().getAttribute(attribute::inputWaitMode, lumik.status);
+    dynamic_cast<nQXMEL200::tAttribute<i32>&>(*waitMode).setValueAndCommit(nQXMEL200::kUser, mode, lumik.status);
+    lumik.read(1);
+    EXPECT_EQ(lumik.getRecord<nOSTRA100::tInputImmediateTransferSettings>("LumikCJC").transfer.waitMode, code);
+  }
+}
+
 TEST(Lumik, ThermocouplesComeWithTheirColdJunction) {
   for (const std::string_view model : {"PXIe-R814", "PXIe-R815"}) {
     for (const f64 rate : {0, 1, 5000}) {  // 0: on demand
