@@ -158,7 +158,32 @@ TEST(ZaphelOutputs, DelayDependsOnTheRate) {
   output.setChannel(attribute::outputExtraDelay, 600.0);
   EXPECT_EQ(output.verify(), code::valueOutOfRange);
   output.setChannel(attribute::bypassResampler, 1u);
-  EXPECT_EQ(output.verify(), code::delayWithoutResampler);
+  output.task->verify(output.status);
+  EXPECT_EQ(describe(output.status),
+            reported(code::delayWithoutResampler, {{report::attribute, attribute::outputExtraDelay},
+                                                   {report::value, 600},
+                                                   {report::channel, "Dev1/ao0"}}));
+  output.takeCode();
+}
+
+TEST(ZaphelOutputs, ScalesNameTheirOutputInErrors) {
+  using namespace nQXMEL200;
+  const tOutputTask output("PXIe-R571");
+  Status status;
+  nQXMSAI100::tContext context({}, status);
+  auto& channel = context.createUserChannel(u"Dev1/ao1", u"Dev1/ao1", status)->expert;
+  const Class type = nQXORB100::classOf<iChannelExpertScaler>();
+  auto& scaler = dynamic_cast<iChannelExpertScaler&>(*channel.getInterfaceOrAskProvider(type, status));
+  for (const u32 direction : {kCodeToUser, kUserToCode}) {
+    ASSERT_EQ(status.code, 0);
+    scaler.scale(1, 0, direction, 0, nullptr, status);  // without limits
+    EXPECT_EQ(describe(std::exchange(status, {})),
+              reported(code::notFound, {{report::attribute, attribute::outputMaximum},
+                                        {report::conflictingValue, 0},
+                                        {report::attribute, attribute::outputMinimum},
+                                        {report::conflictingValue, 0},
+                                        {report::channel, "Dev1/ao1"}}));
+  }
 }
 
 TEST(ZaphelOutputs, ModuleReportsItsConditions) {

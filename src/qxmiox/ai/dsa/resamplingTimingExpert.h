@@ -73,6 +73,7 @@ class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protecte
   f64 getBaseRate() const;                                   // at which the converters deliver, Hz
   bool isDelayInPeriods(u32 channel, Status& status) const;  // the user's unit; seconds otherwise
   f64 getRequestedDelay(u32 channel, Status& status) const;  // seconds
+  void addChannelNameToStatus(u32 channel, Status& status) const;
   template <class T>
   T readChannel(u32 channel, i32 id, Status& status) const {
     return readAttribute<T>(scanlist->getChannelAttribute(channel, id, status), status);
@@ -112,7 +113,6 @@ class tResamplingDSABaseTimingExpert : public tPXIe_QVBaseTimingExpert, protecte
   nOSTRALP100::tBaseRate getBase() const;
 
   // channelDelays.cpp
-  void addChannelNameToStatus(u32 channel, Status& status) const;
   bool isDelayCompensated(u32 channel, Status& status) const;
   void settleDelayCompensation(u32 channel, Status& status);
   f64 getExtraDelay(f64 baseRate) const;

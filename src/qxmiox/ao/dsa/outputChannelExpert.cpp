@@ -106,10 +106,12 @@ void tResamplingDSABaseAOChannelExpert::finishCommit(Status& status) { map.markA
 
 f64 tResamplingDSABaseAOChannelExpert::scaleForward(f64 code, u32, u32, u32*, Status& status) {
   update(status);
+  addChannelNameToStatus(status);
   return status.isFatal() ? code : code * interval.getCodeStep() / kStepsPerCode;
 }
 f64 tResamplingDSABaseAOChannelExpert::scaleReverse(f64 level, u32, u32, u32*, Status& status) {
   update(status);
+  addChannelNameToStatus(status);
   return status.isFatal() ? level : level * kStepsPerCode / interval.getCodeStep();
 }
 }  // namespace nOSTRAX100

@@ -69,8 +69,9 @@ void tResamplingDSABaseAOTimingExpert::delayWithoutResampler(f64 baseRate, Statu
     if (delay != 0) raise(status, {code::delayWithoutResampler, kSource, line}, attributeItems(id, delay));
   };
   refuse(additionalEngineDelay.id, read(additionalEngineDelay, status), 251);
-  for (u32 i = 0; i < channelDelays.size(); ++i) {
-    refuse(attribute::outputExtraDelay, getRequestedDelay(i, status), 263);
+  for (u32 i = 0; i < channelDelays.size() && status.isNotFatal(); ++i) {
+    refuse(attribute::outputExtraDelay, readChannel<f64>(i, attribute::outputExtraDelay, status), 263);
+    addChannelNameToStatus(i, status);
   }
   if (status.isFatal()) return;
   longestRequestedDelay = 0;
