@@ -28,7 +28,7 @@ void tLumikChannelExpert::registerAttributes(Status& status) {
   if (isColdJunction()) return initLumikTempSensorChannelAttributeRanges(map, status);
   initLumikChannelAttributeRanges(map, status);
   if (getAccessoryId(status) == accessory::tbR814C) {
-    rangeInitializer.initializeValues(u"nOSTRAX100::nLumikTBR814CChan::tSensorChannelARI", status);
+    rangeInitializer.setValue(kExpert, u"nOSTRAX100::nLumikTBR814CChan::tSensorChannelARI", status);
   }
   (measuresCurrents ? initLumikVoltageOrCurrentAttributeRanges : initLumikHighVoltageAttributeRanges)(map, status);
 }

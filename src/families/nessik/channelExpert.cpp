@@ -49,7 +49,7 @@ void tNessikChannelExpert::registerAttributes(Status& status) {
   filter.initialize(map, *device, status);
   initNessikChannelAttributeRanges(map, status);
   if (!caps->input->frontEnd.charge) return initNessikR595ChannelAttributeRanges(map, status);
-  rangeInitializer.initializeValues(u"nOSTRAX100::nPXIeR594SensorChan::tSensorChannelARI", status);
+  rangeInitializer.setValue(kExpert, u"nOSTRAX100::nPXIeR594SensorChan::tSensorChannelARI", status);
   initNessikR594ChannelAttributeRanges(map, status);
 }
 

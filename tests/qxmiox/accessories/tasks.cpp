@@ -171,6 +171,30 @@ TEST_F(tBehindTerminalBlock, LeavesTheRangeThatItCanUse) {
   EXPECT_EQ(status.code, 0);
 }
 
+// What a channel begins with is not its default, to which the user can go back.
+TEST(SensorRanges, BelongToTheChannelAndNotToItsDefault) {
+  const struct {
+    std::string_view model, family;
+    u16 block;
+    i32 measured;
+    Name ranges;
+  } cases[] = {{"PXIe-R814", "PXIe QV 32-chan AI Current", accessory::tbR814C, value::current,
+                u"nOSTRAX100::nLumikTBR814CChan::tSensorChannelARI"},
+               {"PXIe-R594", "", 0, value::voltage, u"nOSTRAX100::nPXIeR594SensorChan::tSensorChannelARI"}};
+  for (const auto& [model, family, block, measured, ranges] : cases) {
+    SCOPED_TRACE(model);
+    tMeasurement task(model);
+    if (block) task.module->setAccessory(modules::accessoryImage(1, block, 5, "TB", family));
+    const nQXMRL120::tDeviceHost host(task.module->getGUID(), task.status);
+    task.add(u"ai0", measured);
+    EXPECT_EQ(task.verify(), "0");
+    EXPECT_EQ(task.get<Name>(attribute::rangeInitializerClass), ranges);
+    AttributeList found;
+    getChannelAttributeList(*task.task, attribute::rangeInitializerClass, {}, found, task.status);
+    EXPECT_EQ(dynamic_cast<nQXMEL200::tAttribute<Name>&>(*found.at(0)).defaultValue, u"");
+  }
+}
+
 // Inside the module there is no terminal block in the way.
 TEST_F(tBehindTerminalBlock, DoesNotScaleInternalSignals) {
   plugIn(blockFor(linear(1, -30, -299, 301)));
