@@ -13,16 +13,20 @@ constexpr tClassRow supervisors[] = {
     {"tChannelInterfaceSupervisor<nOSTRAP100::tHalvekChannelConfigPrimitive,nOSTRA100::tHalvekChannelConfigSettings>",
      eRole::channels},
 };
+constexpr double gain = 1.025;
+constexpr double bend = 1.0667e-5;  // part of a range by which the converters read too much at its ends
+constexpr double cubic = -bend * gain * gain * gain;
 constexpr tFill constants[] = {
     {12, 0, 1, f32_, list<7.0>},
     {16, 1, 9, u8_, list<128>},
     {25, 4, 32, f32_, list<-0.0005, -0.004, -0.08, -0.05>},
-    {153, 4, 32, f32_, list<1.025>},
+    {153, 4, 32, f32_, list<gain>},
+    {285, 16, 32, f32_, list<cubic / 0.01, cubic, cubic / 225, cubic / 100>},
 };
 
 tHardwareError error(const tModule& module, const tScanChannel& channel) {  // what the fresh constants take away
   if (module.isSimulated) return {};
-  tHardwareError error{1 / 1.025 - 1, 0};
+  tHardwareError error{1 / gain - 1, 0};
   for (const auto& [high, offset] : {std::pair{0.1, 0.0005}, {1.0, 0.004}, {10.0, 0.05}, {15.0, 0.08}}) {
     if (isRange(channel, high)) error.offset = offset;
   }
@@ -64,13 +68,22 @@ tVoltage ground(const tModule& module, u32 converter) {
 }
 
 // Each converter has eight slots: four inputs, then signals inside the module.
-tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+tVoltage signalAt(const tTerminals& terminals, u32 slot, u32 converter) {
   constexpr u32 firstInputs[] = {0, 16, 8, 24};
   constexpr std::string_view signals[] = {"7vref_vs_aignd", "calsrclo_vs_aignd", "calsrchi_vs_aignd"};
-  const u32 source = sourceOf(terminals.module, positionOf(channel)), slot = source / 8 % 8, converter = source % 8;
   if (slot < 4) return terminals.outside(inputName(firstInputs[slot] + converter));
   if (slot == 4) return ground(terminals.module, converter);
   return terminals.inner(signals[slot - 5], converter);
+}
+tVoltage connection(const tTerminals& terminals, const tScanChannel& channel) {
+  const u32 source = sourceOf(terminals.module, positionOf(channel));
+  tVoltage signal = signalAt(terminals, source / 8 % 8, source % 8);
+  if (terminals.module.isSimulated) return signal;
+  const auto bent = [range = channel.setting(attribute::inputRangeHigh, 10)](double volts) {
+    return volts + bend * std::pow(volts / range, 3) * range;
+  };
+  if (!signal.varying) return {bent(signal.constant)};
+  return {0, [=](double time) { return bent(signal.at(time)); }};
 }
 
 // Every channel has a source of its own; a second one plays a waveform to all of them.

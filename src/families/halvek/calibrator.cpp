@@ -229,7 +229,7 @@ void tHalvekAICalibrator::writeConstants(const tReadings& readings, f64 referenc
       const f64 gain = curves[range].terms[1] / (share * factor * straight / reference) + correction;
       std::vector<f32> linearity;
       for (u32 k = 2; k < 6; ++k) {
-        linearity.push_back(static_cast<f32>(range == kBorrowing ? widest.terms[k] / std::pow(1.5 * share, k)
+        linearity.push_back(static_cast<f32>(range == kBorrowing ? widest.terms[k] / std::pow(1.5 * share, k - 1)
                                                                  : curves[range].terms[k]));
       }
       loader.setAIOffsetCalConstant(area, converter, range, static_cast<f32>(-readings.zeros[range][converter]),

@@ -17,7 +17,7 @@ constexpr tRange kRanges[] = {{0.1, 0, {1 / 1.03 - 1, 0.0009}},
                               {15, 2, {1 / 1.0225 - 1, 0.02}},
                               {10, 3, {1 / 1.0265 - 1, 0.09}}};
 constexpr u32 kConverter = 5;
-constexpr f64 kTolerance = 1e-5;  // of a range
+constexpr f64 kTolerance = 2e-6;  // of a range
 
 struct tHalvekSession : tSelfCalibrating {
   tHalvekSession() : tSelfCalibrating("PXIe-R821") {}

@@ -73,9 +73,9 @@ TEST(ModuleSignals, codesOfEveryFamily) {
       {"PXIe-R812", u"ai0", range(10), {}, 16384 * 20 / 65534.0, 16384},
       {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384},  // 5 V
       {"PXIe-R812", u"ai3", range(10), {{3, 3}}, 0, 16384, true},
-      {"PXIe-R821", u"ai0", range(10), {}, 1.025, 225485783},  // with the converter's offset of 50 mV
+      {"PXIe-R821", u"ai0", range(10), {}, 1.025, 225485807},  // with the converter's offset of 50 mV
       {"PXIe-R821", u"ai0", range(10), {}, 10, 131071, true},
-      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10), {{0, 43}}, 0, 1477311617},
+      {"PXIe-R821", u"_7VRef_vs_aignd3", range(10), {{0, 43}}, 0, 1477319282},
       {"PXIe-R814", u"ai5", range(10), {}, 2.5, 2097152},
       {"PXIe-R814", u"_cjtemp", {}, {}, 0, 400},
       {"PXIe-R845", u"ai5", range(0.1, {{attribute::packedSamples, 1}}), {}, 0.05, 4194304},
@@ -246,7 +246,7 @@ TEST(ModuleSignals, calibrationSources) {
   sources.read(1);
   EXPECT_EQ(level.codeOf(kRuntimeMsgEnableSourceOutput, 1u), 0);
   const auto readings = sources.read(1);  // one millisecond later, and with the constant level
-  EXPECT_NEAR(readings[0], -0.99, 1e-7);
+  EXPECT_NEAR(readings[0], -0.99, 2e-7);
   EXPECT_NEAR(readings[1], -0.99 * 0.005, 1e-7);
   EXPECT_NEAR(readings[2], 0.01, 1e-7);
 }
