@@ -104,12 +104,14 @@ void tZaphelAOCalibrator::setupOutputPoint(const Wide& names, std::span<const u3
 }
 
 void tZaphelAOCalibrator::adjustOutputPoint(u32 channel, f64 measured, Status& status) {
-  const tPointGrid::tPoint& point = grid.at(channel, current.slot, current.level, status);
+  tPointGrid::tPoint& point = grid.at(channel, current.slot, current.level, status);
   if (point.state != tPointGrid::eState::prepared) raise(status, {code::stepNotPrepared});
   grid.take(channel, current.slot, current.level, point.reference, measured, status);
   if (status.isFatal()) return;
   if (channel == kReferenceChannel && current.slot == kReferenceSlot && current.level != zero) {
-    measureReference(status);
+    withOwnStatus(status, [&](Status& own) { measureReference(own); });
+    const bool isCutOff = status.isFatal() && status.code != code::readBackInaccurate;
+    if (isCutOff) point.state = tPointGrid::eState::prepared;  // the tool can tell its reading again
   }
   if (status.isNotFatal() && grid.isComplete(channel, current.slot)) writeConstants(channel, status);
 }
