@@ -219,20 +219,51 @@ TEST(Faults, DuringAFirmwareUpdate) {
 }
 
 TEST(Faults, WhileNewConstantsAreComputed) {
-  const tFastClock clock;
-  const tPlugged module("PXIe-R821", u"Dev1", false);
-  Status status;
-  const nQXMRL120::tDeviceHost host(module->getGUID(), status);
-  i64 needed = 0;
-  for (i64 missing = 0; missing < 600; missing += 60) {  // most allocations are for the measurements before
-    Status own;
-    tForgetfulTool tool(*module, host.getClient(), own);
-    if (missing > 0) tool.allocations = needed - missing;
-    tool.calibrate([](tCalibratingTool& one) {
-      one.adjust(calibrationStep::adjustHalvek, {{calibrationKey::referenceValue, 7.0}});
-    });
-    if (missing == 0) needed = tForgetfulTool::kPlenty - tool.allocations;
-    EXPECT_EQ(own.code, tool.hasFailed ? code::calibrationIncomplete : 0) << missing;
+  constexpr struct {
+    const char* model;
+    modules::tHardwareError error;  // of the first input
+    void (*steps)(tCalibratingTool&);
+    i32 closed;  // after a step that broke off
+    i64 stride;  // between allocations that fail, from the last one on
+  } cases[] = {{"PXIe-R821",
+                {1 / 1.025 - 1, 0.05},
+                [](tCalibratingTool& tool) {
+                  tool.adjust(calibrationStep::adjustHalvek, {{calibrationKey::referenceValue, 7.0}});
+                },
+                code::calibrationIncomplete,
+                60},
+               {"PXIe-R573",  // has its levels by then
+                {},
+                [](tCalibratingTool& tool) {
+                  tool.connect({.amplitude = 6.3 * std::numbers::sqrt2, .frequency = 1000});
+                  tool.adjust(calibrationStep::adjustR573, {{calibrationKey::referenceValue, 6.3}});
+                },
+                0,
+                300}};
+  for (const auto& [model, error, steps, closed, stride] : cases) {
+    SCOPED_TRACE(model);
+    const tFastClock clock;
+    const tPlugged module(model, u"Dev1", false);
+    Status status;
+    const nQXMRL120::tDeviceHost host(module->getGUID(), status);
+    const auto getConstants = [&] {
+      constexpr u32 stamps = 12;  // bytes: date and temperature
+      const auto area = module->memory.area(value::externalCalibrationArea);
+      const auto all = std::span(module->memory.bytes).subspan(area.address + stamps, area.size - stamps);
+      return std::vector(all.begin(), all.end());
+    };
+    i64 needed = 0;
+    for (i64 missing = 0; missing < 10 * stride; missing += stride) {
+      module->bench.errors[{u"ai0", 10}] = {error.gain + 1e-6 * static_cast<f64>(missing), error.offset};
+      const auto before = getConstants();
+      Status own;
+      tForgetfulTool tool(*module, host.getClient(), own);
+      if (missing > 0) tool.allocations = needed - missing;
+      tool.calibrate(steps);
+      if (missing == 0) needed = tForgetfulTool::kPlenty - tool.allocations;
+      EXPECT_EQ(own.code, tool.hasFailed ? closed : 0) << missing;
+      EXPECT_EQ(getConstants() == before, tool.hasFailed) << missing;
+    }
+    EXPECT_EQ(status.code, 0);
   }
-  EXPECT_EQ(status.code, 0);
 }

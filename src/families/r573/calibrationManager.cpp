@@ -6,6 +6,7 @@
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/timebaseCalibrator.h"
 #include "qxmior/cal/twoAreaCalibrationManager.h"
+#include "qxmior/device/eepromProbe.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -26,59 +27,53 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
     const f64 rms = context.getF64(calibrationKey::referenceValue, status);
     if (status.isFatal()) return;
     isIncomplete = true;
-    const tConstants before = getConstants(status);
-    calibrateLevels(rms, kBothAreas, status);
-    isIncomplete = status.isFatal();
-    calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kBothAreas, status);
-    if (status.isFatal()) putBack(before, status);
+    measure(status, [&](Status& own) {
+      calibrateLevels(rms, kBothAreas, own);
+      isIncomplete = own.isFatal();
+      calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kBothAreas, own);
+    });
   }
   void adjustTimebase(tCalibrationContext& context, Status& status) {
     const f64 frequency = context.getF64(calibrationKey::referenceValue, status);
-    if (status.isFatal()) return;
-    tTimebaseCalibrator(*driver, *caps, loader, status)
-        .calibrateVCXOToReference(channels.deviceName, frequency, status);
+    measure(status, [&](Status& own) {
+      tTimebaseCalibrator(*driver, *caps, loader, own).calibrateVCXOToReference(channels.deviceName, frequency, own);
+    });
   }
   void calibrateItself(Status& status) override {
-    calibrateLevels({}, kSelfArea, status);
-    tTimebaseCalibrator(*driver, *caps, loader, status).calibrateVCXOToTimebase(channels.deviceName, status);
-    calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kSelfArea, status);
+    measure(status, [&](Status& own) {
+      calibrateLevels({}, kSelfArea, own);
+      tTimebaseCalibrator(*driver, *caps, loader, own).calibrateVCXOToTimebase(channels.deviceName, own);
+      calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kSelfArea, own);
+    });
   }
+  void measure(Status& status, const auto& step);
   void calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas, Status& status);
-
-  void storeConstants(u32 area, Status& status) override {
-    tTwoAreaCalibrationManager::storeConstants(area, status);
-    if (status.isFatal()) return withOwnStatus(status, [&](Status& own) { withdrawCopy(own); });
-    committed.clear();
-  }
-  void revertConstants(Status& status) override;
-  void tryConstants(Status& status);
-  void withdrawCopy(Status& status);
-
-  std::vector<std::byte> committed;  // the last copy, while the store has constants that were never committed
 };
 
-void tPXIe_R573CalibrationManager::tryConstants(Status& status) {  // tasks take them from the store
+// Tasks take their constants from the store. Those of a session are there only while a step measures: no other task may
+// find them, nor whoever comes after a tool that went away.
+void tPXIe_R573CalibrationManager::measure(Status& status, const auto& step) {
+  const std::string host = driver->getHostname(status);
+  const auto found = loader.getCalibrationBlob(), stored = readCalBlob(channels.device, host, status);
   if (status.isFatal()) return;
-  if (committed.empty()) committed = readCalBlob(channels.device, driver->getHostname(status), status);
-  loader.mirrorToStore(status);
-}
-// A module that doesn't answer, or has lost an area, takes its constants from the store.
-void tPXIe_R573CalibrationManager::withdrawCopy(Status& status) {
-  if (!committed.empty()) writeCalBlob(channels.device, driver->getHostname(status), committed, status);
-  if (!isSessionOpen()) committed.clear();
-}
-void tPXIe_R573CalibrationManager::revertConstants(Status& status) {
-  const bool isTried = !committed.empty();
-  withdrawCopy(status);
-  Status reading;
-  loader.loadFromEEPROM(storage, false, reading);
-  if (isTried && reading.isFatal()) return loader.restoreFromStore(status);
-  status.merge(reading);
+  withOwnStatus(status, [&](Status& own) {
+    loader.mirrorToStore(own);
+    step(own);
+    writeCalBlob(channels.device, host, stored, own);
+  });
+  if (status.isFatal()) {
+    withOwnStatus(status, [&](Status& own) {
+      loader.setCalibrationBlob(found, own);
+      writeCalBlob(channels.device, host, stored, own);
+    });
+  }
+  Status dropped;  // somebody else may have calibrated the module in the meantime
+  withOwnStatus(dropped, [&](Status& own) { runCalBlobUpdater(storage, *caps, own); });
 }
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,
                                                    Status& status) {
-  if (loader.replaceErasedLevels(status)) tryConstants(status);
+  if (loader.replaceErasedLevels(status)) loader.mirrorToStore(status);
   tR573InternalSignals signals(*driver, channels.deviceName, status);
   const f64 reference = outsideRms ? measureR573Reference(signals, *outsideRms, status)
                                    : loader.getReferenceVoltage(value::externalCalibrationArea, status);
@@ -91,7 +86,7 @@ void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& out
     inputs.write(area, status);
     outputs.write(area, status);
   }
-  tryConstants(status);
+  loader.mirrorToStore(status);
   calibrateR573CommonMode(signals, loader, areas, status);
 }
 

@@ -17,11 +17,13 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
     if (!driver) raise(status, {code::calibrationFailed});
     reload(status);
     if (status.isFatal()) return;
-    const tConstants before = getConstants(status);
-    calibrateItself(status);
+    const std::vector<std::byte> before = loader.getCalibrationBlob();
+    withOwnStatus(status, [&](Status& own) { calibrateItself(own); });
     finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
     // A failure ends with the constants of the module. An open session goes on with those that it has found.
-    if (status.isFatal() && isSessionOpen()) putBack(before, status);
+    if (status.isFatal() && isSessionOpen()) {
+      withOwnStatus(status, [&](Status& own) { loader.setCalibrationBlob(before, own); });
+    }
   }
   void resetSelfCalibration(Status& status) override {  // back to the calibration from outside
     if (!driver) raise(status, {code::calibrationFailed});
@@ -44,23 +46,6 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
 
  protected:
   virtual void calibrateItself(Status& status) = 0;  // into the images of the loader
-
-  // What a step may change. The store can be ahead of the module, since the tasks of the next steps read it.
-  struct tConstants {
-    std::vector<std::byte> loaded, stored;  // empty: not known
-  };
-  tConstants getConstants(Status& status) {
-    const tConstants now{loader.getCalibrationBlob(),
-                         readCalBlob(channels.device, driver->getHostname(status), status)};
-    return status.isFatal() ? tConstants() : now;
-  }
-  void putBack(const tConstants& before, Status& status) {  // after an error
-    if (before.loaded.empty() || before.stored.empty()) return;
-    withOwnStatus(status, [&](Status& own) {
-      loader.setCalibrationBlob(before.loaded, own);
-      writeCalBlob(channels.device, driver->getHostname(own), before.stored, own);
-    });
-  }
 
   using tBase::caps, tBase::channels, tBase::driver, tBase::storage, tBase::loader;
   using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration;

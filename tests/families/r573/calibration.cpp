@@ -91,6 +91,21 @@ TEST_F(tR573Session, SelfCalibrationLeavesNothingInTheStore) {
   EXPECT_EQ(getStored(), before);
 }
 
+// A step tries its constants in the store, where all tasks find them. They must not stay there: the tool may go away,
+// and whoever loads the module's own would replace them.
+TEST_F(tR573Session, OnlyACommitChangesWhatOthersMeasureWith) {
+  setErrors(0.005, 0.04);
+  const auto before = getStored();
+  EXPECT_EQ(open(), 0);
+  for (u32 turn = 0; turn < 2; ++turn) {
+    EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+    EXPECT_TRUE(getStored() == before);
+    createManager();  // loads them
+  }
+  EXPECT_EQ(close(), 0);
+  expectRight();
+}
+
 // An area that the module has lost comes back from the store, where a calibration tries its constants.
 TEST_F(tR573Session, AnErasedModuleGetsNoConstantsThatWereOnlyTried) {
   setErrors(0.005, 0.04);
@@ -100,7 +115,7 @@ TEST_F(tR573Session, AnErasedModuleGetsNoConstantsThatWereOnlyTried) {
     EXPECT_EQ(open(), code::coefficientReplaced);
     EXPECT_EQ(adjustLevels(6.3, kTone), 0);
     device->fail(kRuntimeMsgWriteByte, -123);
-    EXPECT_EQ(close(action), action == discard ? code::coefficientReplaced : -123);
+    EXPECT_EQ(close(action), action == discard ? 0 : -123);
     EXPECT_TRUE(storedBlob(device) == copy) << action;
   }
 }
