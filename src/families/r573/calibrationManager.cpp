@@ -46,6 +46,9 @@ class tPXIe_R573CalibrationManager : public tTwoAreaCalibrationManager<tPXIe_R57
       calibrateR573OutputDelays(*driver, *caps, loader, channels.deviceName, kSelfArea, own);
     });
   }
+  void applyConstants(Status& status) override {  // for tones that the outputs make without a sample clock
+    send<>(*driver, kDriverCmdSetVCXOCalDac, status, u32{loader.getCodeInForce(status)});
+  }
   void measure(Status& status, const auto& step);
   void calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas, Status& status);
 };
@@ -67,8 +70,9 @@ void tPXIe_R573CalibrationManager::measure(Status& status, const auto& step) {
       writeCalBlob(channels.device, host, stored, own);
     });
   }
-  Status dropped;  // somebody else may have calibrated the module in the meantime
-  withOwnStatus(dropped, [&](Status& own) { runCalBlobUpdater(storage, *caps, own); });
+  // The clock goes back to its old code. Meanwhile somebody else may have calibrated the module.
+  Status dropped;
+  withOwnStatus(dropped, [&](Status& own) { runEEPROMProbe(*caps, *driver, false, own); });
 }
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,

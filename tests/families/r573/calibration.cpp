@@ -58,11 +58,11 @@ const modules::tSignal kTone{.amplitude = 6.3 * std::sqrt(2.0), .frequency = 100
 
 TEST_F(tR573Session, SelfCalibrationTakesErrorsAway) {
   setErrors(0.005, 0.04);
-  const u32 code = device->memory.area(kSelf).address + 28;  // of the clock
-  device->memory.bytes[code] = std::byte{0};
+  store(kSelf, 28, u16{2000});  // of the clock
   device->temperature = 31.5;
   expectRight(false);
   EXPECT_EQ(selfCalibrate(), 0);
+  EXPECT_EQ(device->signals.clockCode, stored<u16>(kSelf, 28));
   expectRight();
   EXPECT_NEAR(stored<u16>(kSelf, 28), 2264, 1);
   EXPECT_NEAR(stored<f32>(kSelf, 422), 8.9836e-5, 1e-9);  // the common mode was right
@@ -84,6 +84,7 @@ TEST_F(tR573Session, SelfCalibrationSurvivesACutOffAnywhere) {
 
 TEST_F(tR573Session, SelfCalibrationLeavesNothingInTheStore) {
   setErrors(0.005, 0.04);
+  EXPECT_EQ(open(), 0);  // reads the constants before the module begins to fail
   const auto before = getStored();
   device->fail(kRuntimeMsgReadTCXOCount, -123);
   device->fail(kRuntimeMsgReadBlock, -124, 1000);  // the old constants can't be read back
@@ -94,10 +95,14 @@ TEST_F(tR573Session, SelfCalibrationLeavesNothingInTheStore) {
 // A step tries its constants in the store, where all tasks find them. They must not stay there: the tool may go away,
 // and whoever loads the module's own would replace them.
 TEST_F(tR573Session, OnlyACommitChangesWhatOthersMeasureWith) {
+  constexpr u16 clockCode = 2000;
   setErrors(0.005, 0.04);
-  const auto before = getStored();
+  store(kSelf, 28, clockCode);
   EXPECT_EQ(open(), 0);
+  const auto before = getStored();
   for (u32 turn = 0; turn < 2; ++turn) {
+    EXPECT_EQ(adjustClock(89990), 0);
+    EXPECT_EQ(device->signals.clockCode, clockCode);
     EXPECT_EQ(adjustLevels(6.3, kTone), 0);
     EXPECT_TRUE(getStored() == before);
     createManager();  // loads them
