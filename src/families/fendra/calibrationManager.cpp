@@ -41,11 +41,6 @@ class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   }
 
   tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  void storeConstants(u32 area, Status& status) override {
-    // Since the last time a tool may have written constants, which a session must not touch.
-    if (area == value::externalCalibrationArea) loader.loadFromEEPROM(storage, false, status);
-    tPXIe_QVBaseCalibrationManager::storeConstants(area, status);
-  }
 
   tFendraCalibrationLoader loader;
 };

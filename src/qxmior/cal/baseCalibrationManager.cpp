@@ -96,6 +96,8 @@ bool tManager::isReadyToCommit(u32 area, Status& status) {
 void tManager::storeConstants(u32 area, Status& status) {
   tPXIe_QVBaseCalibrationLoader* loader = getLoader();
   if (!loader) return refuse(status);
+  // The date alone: since the session began a program may have stored constants by itself.
+  if (area == value::externalCalibrationArea && !isAdjusted) loader->loadFromEEPROM(storage, false, status);
   std::vector<u32> areas{area};
   if (rules.isSelfAreaStamped && area != value::selfCalibrationArea) areas.push_back(value::selfCalibrationArea);
   const u64 now = getCurrentTimeSeconds();

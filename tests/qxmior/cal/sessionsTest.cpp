@@ -23,6 +23,18 @@ TEST(Sessions, CanBeCancelledAtOnce) {
   }
 }
 
+TEST(Sessions, WithoutAnAdjustmentKeepWhatAProgramHasStoredMeanwhile) {
+  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
+    if (!caps->calibration.external) continue;
+    tAnySession session(caps->model);
+    const u32 constant = session.device->memory.area(value::externalCalibrationArea).address + 28;
+    EXPECT_EQ(session.open(), 0) << caps->model;
+    const std::byte stored = session.device->memory.bytes[constant] ^= std::byte{1};
+    EXPECT_EQ(session.close(), 0) << caps->model;
+    EXPECT_EQ(session.device->memory.bytes[constant], stored) << caps->model;
+  }
+}
+
 TEST(Sessions, WithoutAnAdjustmentDontHideThatAModuleWasErased) {
   for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
     const bool keepsSingleConstants = std::ranges::any_of(std::array{"PXIe-R812", "PXIe-R826", "PXIe-R869"},
