@@ -119,7 +119,6 @@ struct tFamily {
   double (*levelWeight)(const tScanChannel* channel) = nullptr;  // volts or amperes a code of an output
 
   double reference = 5.0;  // internal reference, volts
-  u32 ownReferences = 0;   // place in the external area where each channel has a measured one; 0: none
   std::span<const tSource> sources = usualSources;
   // What a channel is connected to, and what an inner point carries; the latter may have no answer.
   tVoltage (*connection)(const tTerminals& terminals, const tScanChannel& channel) = nullptr;

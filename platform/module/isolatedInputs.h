@@ -34,7 +34,6 @@ constexpr tFamily isolatedInputs(std::span<const tModel> models, std::span<const
           .sensorStep = 0.0625,
           .codes = isolated::codes,
           .hostCorrects = true,
-          .ownReferences = 16,
           .configured = keepSources};
 }
 }  // namespace modules

@@ -31,8 +31,9 @@ class tModule : public iModule {
   tBench bench;  // what is connected to the terminals
 
   // For tests. A change takes effect at the next command.
-  bool isSimulated = false;    // a device that the component itself treats as simulated
-  double temperature = 25.0;   // degrees Celsius, of the module and its cold junctions
+  bool isSimulated = false;             // a device that the component itself treats as simulated
+  double temperature = 25.0;            // degrees Celsius, of the module and its cold junctions
+  double reference = family.reference;  // volts, inside; a calibration measures how far it has drifted
   double startLag = 0;         // seconds by which its measurements begin late, unless another module starts them
   std::map<u32, u32> answers;  // words and masks that a query gives, by its number or attribute; absent: 0
   void setAccessory(std::vector<std::byte> image);  // accessoryImage; empty: none

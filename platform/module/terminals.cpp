@@ -124,11 +124,7 @@ tVoltage tTerminals::point(std::string_view name, u32 channel) const {
   if (module.family.point) {
     if (const auto own = module.family.point(*this, name, channel)) return *own;
   }
-  if (name == "calref" || name == "5vref" || name == "7vref") {
-    if (!module.family.ownReferences || channel >= module.model.inputs) return {module.family.reference};
-    const u32 references = module.memory.area(value::externalCalibrationArea).address + module.family.ownReferences;
-    return {module.memory.get<f32>(references + sizeof(f32) * channel)};
-  }
+  if (name == "calref" || name == "5vref" || name == "7vref") return {module.reference};
   if (name == "calsrchi") return pulseSource();
   if (name == "calsrclo") return scaled(point("calsrchi", channel), 0.005);
   if (name == "aipos") return outside(inputName(channel));

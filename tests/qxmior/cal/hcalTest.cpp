@@ -11,6 +11,7 @@
 #include "tests/qxmior/accessories/images.h"
 #include "tests/qxmior/cal/clock.h"
 #include "tests/qxmior/cal/device.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -92,17 +93,9 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
     storage.closeRuntime(status);
     EXPECT_EQ(status.code, 0);
   }
-  std::span<std::byte> references() {
-    return std::span(device->memory.bytes).subspan(device->memory.area(kExternalArea).address + 16, 4 * kChannels);
-  }
-  void setReferences(f32 volts) {
-    const std::vector<f32> all(kChannels, volts);
-    std::ranges::copy(std::as_bytes(std::span(all)), references().begin());
-  }
   void expectReferences(f32 volts) {
-    std::array<f32, kChannels> found{};
-    std::ranges::copy(references(), std::as_writable_bytes(std::span(found)).begin());
-    for (const f32 reference : found) EXPECT_NEAR(reference, volts, 3e-4);
+    const u32 first = device->memory.area(kExternalArea).address + 16;
+    for (u32 i = 0; i < kChannels; ++i) EXPECT_NEAR(device->memory.get<f32>(first + 4 * i), volts, 3e-4) << i;
   }
   void addErrors() {
     for (u32 channel = 0; channel < kChannels; ++channel) {
@@ -145,7 +138,8 @@ TEST_P(tHCalTest, AnAdjustmentFollowsTheVoltageAtTheTerminals) {
   for (u32 channel = 0; channel < kChannels; ++channel) {
     device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel))] = {.dc = applied};
   }
-  setReferences(onBoard);  // has drifted since the last calibration
+  device->reference = onBoard;  // has drifted since the last calibration
+  eraseConstants(*device);
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(adjust(applied), 0);
   const auto before = readArea(kExternalArea);
@@ -255,12 +249,11 @@ TEST_F(tOneHCalTest, ASourceThatFailedOnceWorksTheNextTime) {
 TEST_F(tOneHCalTest, ASelfCalibrationInASessionLeavesItsAdjustmentAlone) {
   addErrors();
   applyToTerminals(7.5);
-  setReferences(5.001f);  // has drifted since the last calibration
+  device->reference = 5.001;  // has drifted since the last calibration
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(adjust(7.5), 0);
   device->fail(kRuntimeMsgReadProperty, -123);
   EXPECT_EQ(selfCalibrate(), -123);
-  setReferences(5);
   EXPECT_EQ(selfCalibrate(), 0);
   EXPECT_GT(manager->getCalibrationDate(1, status).seconds, 0);
   clock.now += 1'000'000'000;
