@@ -61,6 +61,14 @@ class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
   }
   const u32 commands;  // that a step gets through
 };
+struct tForgetfulTool : tCalibratingTool {  // initializes its manager before each step
+  using tCalibratingTool::tCalibratingTool;
+  void run(tOperation operation, i32 step, tValues values) override {
+    nQXMRL120::tDriverProxy driver(module.getGUID(), status);
+    manager->initialize(driver, status);
+    tCalibratingTool::run(operation, step, values);
+  }
+};
 template <class Tool>
 f32 calibrateAt(f64 degrees, tCalibratedModule& use, void (*steps)(tCalibratingTool&)) {  // -> what the module tells
   use.module->temperature = degrees;
@@ -98,6 +106,7 @@ TEST(Calibrations, StepsCanBeRepeated) {
     for (const u32 commands : {0u, 5u, 20u, 100u})
       EXPECT_TRUE(findConstants<tUnluckyTool>(use, commands) == expected) << "broken off after " << commands;
     EXPECT_TRUE(findConstants<tCarelessTool>(use) == expected) << "without numbers";
+    EXPECT_TRUE(findConstants<tForgetfulTool>(use) == expected) << "initialized again";
   }
 }
 

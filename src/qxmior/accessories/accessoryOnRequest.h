@@ -10,11 +10,13 @@ class tAccessoryOnRequest {
   Object* get(nQXMRL120::tDriverProxy* device, const nOSTRALP100::tDeviceCaps* caps, Status& status) {
     if (!device || !caps) raise(status, {code::notFound});
     if (status.isFatal()) return nullptr;
-    if (!manager) {
+    const Guid id = device->getDeviceGUID(status);
+    if (!manager || owner != id) {
       auto made = std::make_unique<Manager>();
       made->initialize(*device, *caps, status);
       if (status.isFatal()) return nullptr;
       manager = std::move(made);
+      owner = id;
     }
     return manager->___ORBGetTObject();
   }
@@ -22,5 +24,6 @@ class tAccessoryOnRequest {
 
  private:
   std::unique_ptr<Manager> manager;
+  Guid owner;
 };
 }  // namespace nOSTRA100

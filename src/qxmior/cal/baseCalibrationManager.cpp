@@ -23,18 +23,30 @@ tManager::~tPXIe_QVBaseCalibrationManager() {
   if (session) tTokenManager::deleteToken(session, dropped);
 }
 
+// A device that does not answer leaves everything as it was.
 void tManager::initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) {
   if (status.isFatal()) return;
-  driver = device.clone(status);
-  const auto [productID] = send<u32>(*driver, kDriverCmdGetProductID, status);
-  caps = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
-  nQXMRL120::tDeviceIdentifier identifier(driver->getDeviceGUID(status));
-  identifier.setDeviceHostName(driver->getHostname(status));
+  const Guid id = device.getDeviceGUID(status);
+  const auto [productID] = send<u32>(device, kDriverCmdGetProductID, status);
+  const auto* record = nOSTRALP100::tCapsList::findCapsByProductID(productID, status);
+  nQXMRL120::tDeviceIdentifier identifier(id);
+  identifier.setDeviceHostName(device.getHostname(status));
   nQXMRL120::tDeviceIdentifierManager::queryDeviceIdentifierByDeviceGUID(identifier, status);
   if (status.isFatal()) return;
-  channels = {driver->getDeviceGUID(status), identifier.getDeviceName(), &caps->connector};
-  storage.initialize(*driver, status);
+  if (driver && channels.device != id) leaveDevice();
+  if (!driver) driver = device.clone(status);  // calibrators keep a reference to it
+  caps = record;
+  channels = {id, identifier.getDeviceName(), &caps->connector};
   if (getLoader()) getLoader()->initialize(*driver, *caps, false, status);
+  storage.initialize(*driver, status);
+}
+void tManager::leaveDevice() {
+  constexpr i32 discard = closeAction::store + 1;
+  Status dropped;
+  u32 handle = session;
+  closeExternalCalSession(discard, handle, dropped);
+  forgetSession();
+  driver.reset();
 }
 
 Object* tManager::getInterface(const Class& type, Status&) {

@@ -98,6 +98,7 @@ class tPXIe_QVBaseCalibrationManager : public virtual nQXCAL110::iCalibrationMan
   }
   void runStep(eOperation operation, tCalibrationContext& context, Status& status);
   void forgetSession();
+  void leaveDevice();  // for another one
   void requireExternalCalibration(Status& status) const;
   u32 findArea(u32 selector, Status& status) const;  // 0: the device does not have it
 

@@ -10,7 +10,7 @@ class tLoadedCalibrationManager : public tPXIe_QVBaseCalibrationManager {
 
   void initializeCollector(nQXMRL120::tDriverProxy& device, Status& status) override {
     tPXIe_QVBaseCalibrationManager::initializeCollector(device, status);
-    loader.loadFromEEPROM(storage, false, status);
+    reload(status);
   }
   void openExternalCalSession(const Wide& password, u32& handle, Status& status) override {
     reload(status);

@@ -231,6 +231,17 @@ TEST_F(tOneHCalTest, OnlyAGoodAdjustmentIsStored) {
   expectUnchanged();
 }
 
+TEST_F(tOneHCalTest, AManagerThatWasGivenAnotherModuleLeavesTheFirstAlone) {
+  EXPECT_EQ(selfCalibrate(), 0);
+  const auto traffic = device->traffic.size();
+  tDevice other("PXIe-R812", u"Dev2");
+  manager->initialize(other.channel, status);
+  manager->resetSelfCalibration(status);  // its copy in the store, too
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(selfCalibrate(), 0);
+  EXPECT_EQ(device->traffic.size(), traffic);
+}
+
 struct tRefusingSource : nQXMRL100::tPassiveSupervisor {
   void program(Status& status) override { status.mergeCode(-123); }
 };

@@ -50,6 +50,28 @@ TEST(Sessions, WithoutAnAdjustmentDontHideThatAModuleWasErased) {
   }
 }
 
+TEST(Sessions, EndWhenTheirManagerIsGivenAnotherModule) {
+  for (const nOSTRALP100::tDeviceCaps* caps : nOSTRALP100::tCapsList::all()) {
+    if (!caps->calibration.external) continue;
+    SCOPED_TRACE(caps->model);
+    tAnySession session(caps->model);
+    tDevice other(caps->model, u"Dev2");
+    const auto getAccessory = [&] {
+      return interfaceOf<nQXCAL110::iCalibrationAccessoryManager>(*session.manager, session.status);
+    };
+    const auto before = session.device->memory.bytes;
+    const auto* accessory = getAccessory();
+    EXPECT_EQ(session.open(), 0);
+    session.manager->initialize(other.channel, session.status);
+    EXPECT_TRUE(!accessory || getAccessory() != accessory);
+    EXPECT_EQ(session.close(), code::wrongSession);
+    EXPECT_EQ(session.open(), 0);
+    EXPECT_EQ(session.close(), 0);
+    EXPECT_EQ(session.manager->getCalibrationDate(1, session.status).seconds, session.clock.getTime().seconds);
+    EXPECT_TRUE(session.device->memory.bytes == before);
+  }
+}
+
 TEST(CalibrationManagers, ALostCalibrationFromOutsideReplacesNoOther) {
   for (const char* model : {"PXIe-R571", "PXIe-R572", "PXIe-R573", "PXIe-R574"}) {
     SCOPED_TRACE(model);
@@ -73,6 +95,7 @@ TEST(CalibrationManagers, RefuseEverythingBeforeTheyKnowTheirModule) {
     const auto manager = createAs<iCalibrationManager>(caps->calibration.manager, status);
     EXPECT_EQ(interfaceOf<iCalibrationAccessoryManager>(*manager, status), nullptr);
     EXPECT_TRUE(status.code == 0 || status.code == code::notFound);
+    tDevice silent(caps->model);
     u32 handle = 0;
     const std::function<void(Status&)> uses[] = {
         [&](Status& own) { manager->openExternalCalSession(u"ext", handle, own); },
@@ -84,11 +107,23 @@ TEST(CalibrationManagers, RefuseEverythingBeforeTheyKnowTheirModule) {
         [&](Status& own) { manager->setCalibrationInfoString(u"text", own); },
         [&](Status& own) { manager->selfCalibrate(own); },
         [&](Status& own) { manager->getExternalCalibrationInterval(own); },
-        [&](Status& own) { manager->resetSelfCalibration(own); }};
-    for (const auto& use : uses) {
-      Status own;
-      use(own);
-      EXPECT_TRUE(own.isFatal()) << &use - uses;
+        [&](Status& own) { manager->resetSelfCalibration(own); },
+        [&](Status& own) {
+          tCalibrationContext context;
+          std::unique_ptr<nQXAVL100::iValue> points;
+          auto* strategy = dynamic_cast<iCalibrationDataPointStrategy*>(manager.get());
+          strategy ? strategy->getCalibrationDataPoints(context, points, own) : void(own.mergeCode(code::notSupported));
+        },
+        [&](Status& own) {  // the second round is with a module that didn't answer
+          silent->fail(kDriverCmdGetProductID, -123);
+          manager->initialize(silent.channel, own);
+        }};
+    for (const u32 round : {1, 2}) {
+      for (const auto& use : uses) {
+        Status own;
+        use(own);
+        EXPECT_TRUE(own.isFatal()) << round << " " << &use - uses;
+      }
     }
   }
 }

@@ -59,6 +59,11 @@ class tHCalCalibrationManager : public tPXIe_QVBaseCalibrationManager,
   void endSession(Status& status) override { releaseDevice(status); }
   void storeConstants(u32 area, Status& status) override;
   void revertConstants(Status& status) override { endMeasurements(status); }  // what waits goes with the session
+  void forgetCalibrators() override {
+    calibrator.reset();
+    source.reset();
+    tasks.reset();
+  }
 
   void beginMeasurements(Status& status);
   void endMeasurements(Status& status);
