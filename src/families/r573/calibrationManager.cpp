@@ -3,6 +3,7 @@
 
 #include "families/r573/outputCalibration.h"
 #include "families/r573/outputDelay.h"
+#include "foundation/atExit.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/timebaseCalibrator.h"
 #include "qxmior/cal/twoAreaCalibrationManager.h"
@@ -61,7 +62,7 @@ void tPXIe_R573CalibrationManager::measure(Status& status, const auto& step) {
   if (status.isFatal()) return;
   withOwnStatus(status, [&](Status& own) {
     loader.mirrorToStore(own);
-    step(own);
+    if (own.isNotFatal()) step(own);
     writeCalBlob(channels.device, host, stored, own);
   });
   if (status.isFatal()) {
@@ -77,6 +78,7 @@ void tPXIe_R573CalibrationManager::measure(Status& status, const auto& step) {
 
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,
                                                    Status& status) {
+  AtExit rest(status, [&](Status& own) { driveOutputsToZero(*driver, channels.deviceName, own); });
   if (loader.replaceErasedLevels(status)) loader.mirrorToStore(status);
   tR573InternalSignals signals(*driver, channels.deviceName, status);
   const f64 reference = outsideRms ? measureR573Reference(signals, *outsideRms, status)

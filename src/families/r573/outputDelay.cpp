@@ -19,6 +19,8 @@ constexpr tToneDelay kTone{.frequency = 10000,
 void calibrateR573OutputDelays(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDeviceCaps& caps,
                                tPXIe_R573CalibrationLoader& loader, const Wide& deviceName, std::span<const u32> areas,
                                Status& status) {
+  if (status.isFatal()) return;
+  AtExit rest(status, [&](Status& own) { driveOutputsToZero(device, deviceName, own); });
   constexpr f64 shortest = 95, longest = 124.2 * 1.075;  // samples of the converter
   const f64 rate = getConverterRate(caps.dsa->output);
   for (u32 i = 0; i < caps.connector.outputs.size() && status.isNotFatal(); ++i) {
@@ -40,6 +42,5 @@ void calibrateR573OutputDelays(nQXMRL120::tDriverProxy& device, const nOSTRALP10
     }
     for (const u32 area : areas) loader.setPhaseOffsetConstant(area, i, delay, status);
   }
-  driveOutputsToZero(device, deviceName, status);
 }
 }  // namespace nOSTRA100

@@ -44,6 +44,12 @@ i32 tZaphelAOCalibrator::computeOffsetCode(f64 volts, const tRange& range) const
 }
 
 void tZaphelAOCalibrator::selfCalibrate(Status& status) {
+  calibrateLevels(status);
+  calibrateZaphelOutputDelays(device, caps, loader, deviceName, {{kSelf}}, status);
+}
+
+void tZaphelAOCalibrator::calibrateLevels(Status& status) {
+  AtExit rest(status, [&](Status& own) { driveOutputsToZero(device, deviceName, own); });
   tInternalTask converter, output;
   AtExit endConverter(status, [&](Status& own) { converter.destroy(own); });
   AtExit endOutput(status, [&](Status& own) { output.destroy(own); });
@@ -71,10 +77,6 @@ void tZaphelAOCalibrator::selfCalibrate(Status& status) {
     loader.setAOGainConstant(kSelf, channel, terminals, range.code, roundTo<u32>(gain * kUnity), status);
     loader.setAOOffsetConstant(kSelf, channel, terminals, range.code, computeOffsetCode(-offset, range), status);
   });
-  output.destroy(status);
-  converter.destroy(status);
-  driveOutputsToZero(device, deviceName, status);
-  calibrateZaphelOutputDelays(device, caps, loader, deviceName, {{kSelf}}, status);
 }
 
 void tZaphelAOCalibrator::setupOutputPoint(const Wide& names, std::span<const u32> channels, f64 level, i32 terminals,

@@ -28,6 +28,7 @@ class tZaphelAOCalibrator {
     i32 terminals = 0;
     u32 slot = 0, level = 0;
   };
+  void calibrateLevels(Status& status);
   i32 computeOffsetCode(f64 volts, const nOSTRALP100::tRange& range) const;
   void measureReference(Status& status);
   void writeConstants(u32 channel, Status& status);

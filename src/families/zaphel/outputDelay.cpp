@@ -11,6 +11,8 @@ namespace nOSTRA100 {
 void calibrateZaphelOutputDelays(nQXMRL120::tDriverProxy& device, const nOSTRALP100::tDeviceCaps& caps,
                                  tZaphelCalibrationLoader& loader, const Wide& deviceName, std::span<const u32> areas,
                                  Status& status) {
+  if (status.isFatal()) return;
+  AtExit rest(status, [&](Status& own) { driveOutputsToZero(device, deviceName, own); });
   constexpr f64 recordLength = 1.4;  // seconds
   const f64 inputRate = 3 * getConverterRate(caps.dsa->output);
   tInternalTask input;
@@ -42,6 +44,5 @@ void calibrateZaphelOutputDelays(nQXMRL120::tDriverProxy& device, const nOSTRALP
       loader.setPhaseOffsetConstant(area, channel, terminals, range.code, delay, status);
     }
   });
-  driveOutputsToZero(device, deviceName, status);
 }
 }  // namespace nOSTRA100

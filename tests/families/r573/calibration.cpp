@@ -92,6 +92,16 @@ TEST_F(tR573Session, SelfCalibrationLeavesNothingInTheStore) {
   EXPECT_EQ(getStored(), before);
 }
 
+TEST_F(tR573Session, AFailureLeavesNoVoltageOnTheOutputs) {
+  setErrors(0.005, 0.04);
+  EXPECT_EQ(open(), 0);
+  for (const u32 place : {200, 680}) {  // while levels and while delays are measured
+    device->failAfter(place, -123);
+    EXPECT_EQ(adjustLevels(6.3, kTone), -123);
+    for (const Wide output : {u"ao0", u"ao1"}) EXPECT_NEAR(device->bench.level(output), 0, 0.03) << place;
+  }
+}
+
 // A step tries its constants in the store, where all tasks find them. They must not stay there: the tool may go away,
 // and whoever loads the module's own would replace them.
 TEST_F(tR573Session, OnlyACommitChangesWhatOthersMeasureWith) {

@@ -134,6 +134,21 @@ TEST_F(tZaphelSession, InstrumentCalibratesOutputs) {
   EXPECT_EQ(getAreas(), storedBlob(device));
 }
 
+TEST_F(tZaphelSession, AFailureLeavesNoVoltageOnTheOutputs) {
+  const auto expectNone = [&] {
+    for (const Wide& output : kOutputs) EXPECT_NEAR(device->bench.level(output), 0, 0.01);
+  };
+  setErrors(-0.2);  // a load
+  EXPECT_EQ(selfCalibrate(), code::selfCalibrationOutside);
+  expectNone();
+  setErrors(-0.04);
+  EXPECT_EQ(open(), 0);
+  takeOutputs();
+  device->failAfter(200, -123);  // while delays are measured
+  EXPECT_EQ(close(), -123);
+  expectNone();
+}
+
 TEST_F(tZaphelSession, WhatCouldNotBeginIsNotMissing) {
   setErrors(-0.04);
   EXPECT_EQ(open(), 0);
