@@ -48,11 +48,8 @@ double playingRate(const tModule& module, const tScanDescription& description) {
 }
 
 void hold(tModule& module, const tScanDescription& description, std::span<const double> scan) {
-  for (std::size_t i = 0; i < description.channels.size(); ++i) {
-    const tScanChannel& channel = description.channels[i];
-    module.bench.levels[channel.name] = scan[i];
-    module.signals.commonModes[channel.name] = channel.setting(attribute::commonModeOffset, 0);
-  }
+  for (std::size_t i = 0; i < description.channels.size(); ++i)
+    module.bench.levels[description.channels[i].name] = scan[i];
 }
 
 void holdLast(tModule& module, const tStream& stream) {

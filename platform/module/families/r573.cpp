@@ -19,10 +19,11 @@ constexpr tClassRow supervisors[] = {
     {"tDSATimingEngineImmediateTransferSupervisor<nOSTRAP100::tPXIe_R573DSATimingEnginePrimitive>", eRole::transfer,
      eStream::input},
 };
+constexpr double modeStep = 8.9836e-05, modeZero = -0.435;  // volts; common mode of an output by its code
 constexpr tFill constants[] = {
-    {12, 0, 1, u32_, list<24>},        {24, 0, 1, f32_, list<5.0>},           {28, 0, 1, u16_, list<vcxoMiddle>},
-    {30, 0, 1, f64_, list<1e7>},       {38, 12, 24, u32_, list<unity23>},     {326, 12, 8, u32_, list<unity23>},
-    {438, 12, 8, u32_, list<unity23>}, {422, 112, 2, f32_, list<8.9836e-05>}, {426, 112, 2, f32_, list<-0.435>},
+    {12, 0, 1, u32_, list<24>},        {24, 0, 1, f32_, list<5.0>},         {28, 0, 1, u16_, list<vcxoMiddle>},
+    {30, 0, 1, f64_, list<1e7>},       {38, 12, 24, u32_, list<unity23>},   {326, 12, 8, u32_, list<unity23>},
+    {438, 12, 8, u32_, list<unity23>}, {422, 112, 2, f32_, list<modeStep>}, {426, 112, 2, f32_, list<modeZero>},
     {430, 112, 2, f64_, list<1.6e-4>},
 };
 
@@ -33,7 +34,18 @@ tCoding coding(const tModule& module, const tScanChannel& channel) {
 
 constexpr u32 innerStream = 100;  // from here on count the sources of its signals
 
+void keepCommonModes(tModule& module, std::span<const std::byte> fields) {
+  nQXORB100::tArrayObjectReader reader(fields);
+  std::vector<std::array<u32, 9>> outputs;
+  i32 code = 0;
+  skip<tResampledChannels>(reader, code);
+  read(reader, outputs, code);
+  for (const auto& output : outputs)
+    module.signals.commonModes[numbered(u"ao", output[0])] = modeZero + modeStep * output[8];
+}
+
 void configured(tModule& module, std::string_view supervisor, std::span<const std::byte> fields) {
+  if (supervisor.ends_with("tPXIe_R573AOChannelInterfaceSupervisor")) keepCommonModes(module, fields);
   if (!supervisor.ends_with("tPXIe_R573InternalStreamSupervisor")) return;
   u32 place = innerStream;
   for (const tInnerSignal& signal : readInnerStream(fields)) module.signals.sources[place++] = signal.signal;

@@ -76,7 +76,7 @@ void calibrateR573CommonMode(tR573InternalSignals& signals, tPXIe_R573Calibratio
     const analysis::Line line = analysis::fitLine(wanted, measured[channel]);
     const f32 weight = static_cast<f32>(loader.getAOCommonModeLSBWeight(area, channel, status) * line.slope);
     const f32 offset =
-        static_cast<f32>((loader.getAOCommonModeOffset(area, channel, status) + line.intercept) * line.slope);
+        static_cast<f32>(loader.getAOCommonModeOffset(area, channel, status) * line.slope + line.intercept);
     const bool isGood = isBetween(8.795393705295283e-05, weight, 9.171806550657493e-05) &&
                         isBetween(-0.8170510023841857, offset, -0.05294900238418582);
     if (!isGood) raise(status, {code::calibrationFailed});

@@ -59,14 +59,20 @@ const modules::tSignal kTone{.amplitude = 6.3 * std::sqrt(2.0), .frequency = 100
 TEST_F(tR573Session, SelfCalibrationTakesErrorsAway) {
   setErrors(0.005, 0.04);
   store(kSelf, 28, u16{2000});  // of the clock
+  for (const u32 common : {422, 534}) {
+    store(kSelf, common, 9.1e-5f);
+    store(kSelf, common + 4, -0.6f);
+  }
   device->temperature = 31.5;
   expectRight(false);
   EXPECT_EQ(selfCalibrate(), 0);
   EXPECT_EQ(device->signals.clockCode, stored<u16>(kSelf, 28));
   expectRight();
   EXPECT_NEAR(stored<u16>(kSelf, 28), 2264, 1);
-  EXPECT_NEAR(stored<f32>(kSelf, 422), 8.9836e-5, 1e-9);  // the common mode was right
-  EXPECT_NEAR(stored<f32>(kSelf, 426), -0.435, 1e-4);
+  for (const u32 common : {422, 534}) {
+    EXPECT_NEAR(stored<f32>(kSelf, common), 8.9836e-5, 1e-9);
+    EXPECT_NEAR(stored<f32>(kSelf, common + 4), -0.435, 1e-4);
+  }
   for (const u32 channel : {0, 1}) EXPECT_NEAR(stored<f64>(kSelf, 430 + 112 * channel), 164.81e-6, 1e-8) << channel;
   expectStamps(kSelf, true);
   expectStamps(kExternal, false);

@@ -189,7 +189,8 @@ TEST(ModuleSignals, inputRunsInStepWithOutput) {
 
 TEST(ModuleSignals, finiteOutputEndsOnItsLastSample) {
   const tPlugged module("PXIe-R573");
-  tDescribed output(module, {channel(u"ao0"), channel(u"ao1", {{attribute::commonModeOffset, 2}}, 4)}, 1000, true);
+  tDescribed output(module, {channel(u"ao0"), channel(u"ao1", {}, 4)}, 1000, true);
+  module->signals.commonModes[u"ao1"] = 2;
   module->signals.sources = {{0, 17}, {1, 23}};  // its legs against ground
   tDescribed input(module, {channel(u"ai0"), channel(u"ai1")}, 1000);
   output.write({1, 10, 2, 20});
