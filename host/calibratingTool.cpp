@@ -89,5 +89,7 @@ void tCalibratingTool::run(tOperation operation, i32 step, tValues values) {
   nQXCAL110::tCalibrationContext context = fill(values);
   if (auto* collector = interfaceOf<tCollector>(*manager, status)) (collector->*operation)(context, status);
   if (status.code == code::wrongClass) addHint(status, "5 is a whole number, 5.0 one with a fraction");
+  if (module.terminalScale != 1)
+    addHint(status, "its terminal block changes the signal, so take it off: module->setAccessory({})");
   addHint(status, session ? kWhereSteps : "steps are taken by the function that `calibrate` gets");
 }

@@ -60,6 +60,7 @@ constexpr struct {
     {"read it at 10 kS/s", readThousand},
     {"read it continuously", readContinuously},
     {"read it on two modules at once", readTogether},
+    {"read mains voltage", readMains},
     {"read an accelerometer", readAccelerometer},
     {"read a thermocouple", readThermocouple},
     {"read two of them with a terminal block", readThermocouples},

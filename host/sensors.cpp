@@ -1,6 +1,7 @@
 // Sensors, from the signal at the terminal to the unit of what they measure.
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "host/coldJunction.h"
 #include "host/module.h"
@@ -8,6 +9,22 @@
 #include "host/task.h"
 #include "host/text.h"
 #include "platform/module/terminals.h"
+
+std::string readMains(Status& status) {
+  constexpr f64 mains = 230;                                                         // volts RMS
+  const tHostModule module("PXIe-R826", status, u"Dev1", accessory::tbR826For600V);  // alone it takes 10 V
+  module->bench.terminals[u"ai0"] = {.amplitude = mains * std::numbers::sqrt2, .frequency = 50};
+  tHostTask task(u"Dev1/ai0", value::analogInput, status);
+  task.setChannel(attribute::inputMinimum, -400, status);
+  task.setChannel(attribute::inputMaximum, 400, status);
+  task.setSampleClock(value::finite, 10000, 1000, status);  // five periods
+  const std::vector<f64> volts = task.read(1000, status);
+  if (status.isFatal()) return "";
+  const f64 squares = std::inner_product(volts.begin(), volts.end(), volts.begin(), 0.0);
+  const f64 found = std::sqrt(squares / static_cast<f64>(volts.size()));
+  require(std::abs(found - mains) < 0.01, text("%f V", found));
+  return text("%.1f V with peaks of %.1f V", found, std::ranges::max(volts));
+}
 
 std::string readAccelerometer(Status& status) {
   constexpr f64 rate = 51200, perGravity = 0.1;                                         // samples a second, volts

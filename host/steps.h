@@ -16,6 +16,7 @@ std::string readContinuously(Status& status);
 std::string readTogether(Status& status);
 
 // sensors.cpp
+std::string readMains(Status& status);
 std::string readAccelerometer(Status& status);
 std::string readThermocouple(Status& status);
 std::string readThermocouples(Status& status);

@@ -11,6 +11,7 @@ std::vector<std::byte> accessoryImage(u16 vendor, u16 product, u32 number, std::
                                       std::string_view family, std::span<const tAccessoryBlock> blocks = {});
 std::vector<std::byte> accessoryImage(u16 product);  // as it is sold; its kind stands in installation.cpp
 u16 accessoryCRC(std::span<const std::byte> bytes);
+double accessoryScale(std::span<const std::byte> image);  // what it really does, whatever its memory says of that
 
 void postAccessoryEvent(const nQXORB100::tGUID& device);  // an accessory may have been connected or removed
 }  // namespace modules

@@ -17,18 +17,20 @@ struct tAccessoryType {
   std::string_view name;
   u32 productID = 0;
   std::string_view family = {};  // the modules that it says to fit
+  f32 highest = 0;               // that its terminals take, volts or amperes; 0: its memory holds no scale
+  f32 scale = 1;                 // what they carry for each volt that it passes on
 };
 constexpr tAccessoryType accessoryTypes[] = {
     {"TB-R812", accessory::tbR812, "PXIe QV 8-chan chan-to-chan isolation"},
-    {"TB-R812B", accessory::tbR812B, "PXIe QV 8-chan chan-to-chan isolation"},
-    {"TB-R812C", accessory::tbR812C, "PXIe QV 8-chan isolated current"},
+    {"TB-R812B", accessory::tbR812B, "PXIe QV 8-chan chan-to-chan isolation", 300, 30.005F},
+    {"TB-R812C", accessory::tbR812C, "PXIe QV 8-chan isolated current", 0.02F, 0.02F},  // 50 ohms
     {"TB-R814", accessory::tbR814, "PXIe QV 32-chan filtered AI"},
     {"TB-R814C", accessory::tbR814C, "PXIe QV 32-chan AI Current"},
     {"TB-R816", accessory::tbR816, "PXIe QV 32-chan filtered AI 42V"},
     {"TB-R821 (ST)", accessory::tbR821St, "PXIe QV 32-chan Filtered AI Chop"},
     {"TB-R821 (MT)", accessory::tbR821Mt, "PXIe QV 32-chan Filtered AI Chop"},
     {"TB-R826 (10V)", accessory::tbR826For10V, "PXIe QV 8-chan chan-to-chan isolation AI 600V"},
-    {"TB-R826 (600V)", accessory::tbR826For600V, "PXIe QV 8-chan chan-to-chan isolation AI 600V"},
+    {"TB-R826 (600V)", accessory::tbR826For600V, "PXIe QV 8-chan chan-to-chan isolation AI 600V", 600, 60},
     {"TB-R845", accessory::tbR845, "PXIe QV 8-chan bridge"},
     {"TB-R853", accessory::tbR853, "PXIe QV 8-chan universal bridge"},
     {"TB-R853B", accessory::tbR853B, "PXIe QV 8-chan universal bridge"},
@@ -51,6 +53,10 @@ constexpr tAccessoryType accessoryTypes[] = {
     {"Unknown", 0},
     {"Unsupported", 0},
 };
+tAccessoryType findAccessoryType(u16 product) {
+  const auto* const type = std::ranges::find(accessoryTypes, product, &tAccessoryType::productID);
+  return type == std::end(accessoryTypes) ? tAccessoryType() : *type;
+}
 
 Wide widen(std::string_view text) { return {text.begin(), text.end()}; }
 
@@ -135,9 +141,25 @@ tInstallation& installation() {  // made for the family that lists itself first
 void install(const tFamily& family) { installation().add(family); }
 
 std::vector<std::byte> accessoryImage(u16 product) {
-  const auto* const type = std::ranges::find(accessoryTypes, product, &tAccessoryType::productID);
-  const auto& [name, id, family] = type == std::end(accessoryTypes) ? tAccessoryType() : *type;
-  return accessoryImage(1, product, 7, name, family);
+  const auto [name, id, family, highest, scale] = findAccessoryType(product);
+  std::vector<tAccessoryBlock> blocks;
+  if (highest > 0) {
+    nQXORB100::tArrayObjectWriter list(blocks.emplace_back(accessoryBlock::scalingList).content, std::endian::little);
+    constexpr u16 channels = 8;  // of each that has a scale
+    i32 code = 0;
+    list.writeU16(channels, code);
+    for (u16 i = 0; i < channels; ++i) {
+      for (const u8 byte : {1, 0, 1}) list.writeU8(byte, code);  // a line from the module's volts
+      for (const f32 number : {0.0F, scale, -highest, highest}) list.writeF32(number, code);
+    }
+  }
+  return accessoryImage(1, product, 7, name, family, blocks);
+}
+
+double accessoryScale(std::span<const std::byte> image) {
+  u16 product = 0;
+  if (!image.empty()) std::memcpy(&product, &image[8], sizeof product);
+  return findAccessoryType(product).scale;
 }
 
 void tModule::describe(zcs::tObject& object) const {

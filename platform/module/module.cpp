@@ -39,6 +39,7 @@ void tModule::setAccessory(std::vector<std::byte> image) {
   {
     std::lock_guard guard(lock);
     accessory = std::move(image);
+    terminalScale = accessoryScale(accessory);
   }
   if (find(guid).get() == this) postAccessoryEvent(guid);
 }

@@ -52,6 +52,7 @@ class tModule : public iModule {
   tSignals signals;
   std::map<std::pair<u32, u32>, u32> words;  // written by a message and kept, by its number and the instance
   u32 word(u32 number, u32 instance) const;  // absent: 0
+  double terminalScale = 1;                  // what terminals carry for each volt that reaches the module
   bool isInUpdateMode() const { return firmwareBeforeUpdate.has_value(); }
   u32 answer(u32 key) const;
   using tGuard = std::unique_lock<std::recursive_mutex>;

@@ -37,9 +37,9 @@ void writeLevels(u32 primitiveID, std::span<const double> interleaved, Status& s
 u32 bytesPerScan(u32 primitiveID, Status& status);
 Guid deviceOfStream(u32 primitiveID);  // zero: no such stream
 
-// What a terminal carries, in the unit that its channel measures: volts, amperes, ohms or coulombs. Bridges of a
-// PXIe-R845 or R846 and sensors of an R857 take volts a volt of excitation; those of all other models, the R853 too,
-// take the volts that they give at the excitation in use.
+// What a terminal carries, that of the terminal block if there is one, in the unit that its channel measures: volts,
+// amperes, ohms or coulombs. Bridges of a PXIe-R845 or R846 and sensors of an R857 take volts a volt of excitation;
+// those of all other models, the R853 too, take the volts that they give at the excitation in use.
 struct tSignal {
   double dc = 0, amplitude = 0, frequency = 0, phase = 0;  // the amplitude is the peak; hertz, radians
 };

@@ -84,7 +84,8 @@ tVoltage tTerminals::outside(const Wide& name) const {
   auto found = terminals.find(name);
   if (found == terminals.end()) found = terminals.find(module.getName() + u"/" + name);
   if (found == terminals.end()) return {};
-  const tSignal& signal = found->second;
+  tSignal signal = found->second;
+  for (double* volts : {&signal.dc, &signal.amplitude}) *volts /= module.terminalScale;
   if (signal.amplitude == 0) return {signal.dc};
   // The module's own clock tells when it looks: a fast one sees a slow signal.
   const double turn = 2 * std::numbers::pi * signal.frequency * module.family.nominalClock / clockOf(module);

@@ -207,6 +207,20 @@ const struct {
      "the module can't be calibrated in this way (calibrationNotSupported)\n"
      "  it needs signals from outside; "
      "host/models.cpp shows the steps of each model and the values that they need"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R812", status, u"Dev1", accessory::tbR812C);
+       tCalibratingTool(module, status).calibrate([](tCalibratingTool& tool) {
+         tool.connect({.dc = 7.5});
+         tool.adjust(calibrationStep::adjustWithReference, {{calibrationKey::referenceValue, 7.5}});
+       });
+     },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  upper end of an input's range (inputRangeHigh): 10\n"
+     "  allowed: 1\n"
+     "  channel: Dev1/ai0\n"
+     "  its terminal block changes the signal, so take it off: module->setAccessory({})\n"
+     "  host/models.cpp shows the steps of each model and the values that they need"},
     {{}, [](Status& status) { status.mergeCode(-12345); }, "-12345"},
 };
 }  // namespace

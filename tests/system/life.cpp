@@ -3,10 +3,10 @@
 #include <thread>
 
 #include "families/sarnix/calibrationLoader.h"
+#include "platform/module/accessories.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/zcs/store.h"
 #include "qxmiorlp/deviceCaps.h"
-#include "tests/qxmior/accessories/images.h"
 #include "tests/system/fixture.h"
 
 using nQXMRL120::tDeviceHost;
@@ -17,14 +17,6 @@ constexpr u32 kOldVersion = 0x00090000, kVersionAddress = 0x1A;
 void waitUntil(const std::function<bool()>& isTrue) {
   for (int i = 0; i < 5000 && !isTrue(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   EXPECT_TRUE(isTrue());
-}
-
-Bytes currentBlock() {  // 50 ohms in front of each input
-  Bytes entries;
-  for (int i = 0; i < 8; ++i) entries = entries + linear(0, 0.02F, -0.02F, 0.02F);
-  const auto list = scalingList(8, entries);
-  return modules::accessoryImage(1, accessory::tbR812C, 7, "TB-R812C", "PXIe QV 8-chan chan-to-chan isolation",
-                                 {&list, 1});
 }
 
 f64 read(i32 measurementType, f64 limit, Status& status) {
@@ -40,8 +32,8 @@ f64 read(i32 measurementType, f64 limit, Status& status) {
 TEST(Modules, LiveWithTheirHost) {
   auto module = std::make_shared<modules::tModule>("PXIe-R812", u"Dev1");
   std::memcpy(&module->memory.bytes[kVersionAddress], &kOldVersion, sizeof kOldVersion);
-  module->setAccessory(currentBlock());
-  module->bench.terminals[u"ai1"].dc = 0.5;
+  module->setAccessory(modules::accessoryImage(accessory::tbR812C));
+  module->bench.terminals[u"ai1"].dc = 0.01;
   const auto hasAccessory = [&] {
     return std::ranges::any_of(zcs::tStore::open().read(), [&](const auto& entry) {
       const auto found = entry.second.attributes.find(attribute::accessoryDisconnected);

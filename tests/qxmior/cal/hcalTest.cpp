@@ -97,6 +97,11 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
     const u32 first = device->memory.area(kExternalArea).address + 16;
     for (u32 i = 0; i < kChannels; ++i) EXPECT_NEAR(device->memory.get<f32>(first + 4 * i), volts, 3e-4) << i;
   }
+  void applyToTerminals(f64 volts) {
+    for (u32 channel = 0; channel < kChannels; ++channel) {
+      device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel))] = {.dc = volts};
+    }
+  }
   void addErrors() {
     for (u32 channel = 0; channel < kChannels; ++channel) {
       const Wide name = u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel));
@@ -135,9 +140,7 @@ TEST_P(tHCalTest, ASelfCalibrationFindsTheErrorsOfEveryChannelAndRange) {
 TEST_P(tHCalTest, AnAdjustmentFollowsTheVoltageAtTheTerminals) {
   addErrors();
   constexpr f64 applied = 7.5, onBoard = 5.001;
-  for (u32 channel = 0; channel < kChannels; ++channel) {
-    device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel))] = {.dc = applied};
-  }
+  applyToTerminals(applied);
   device->reference = onBoard;  // has drifted since the last calibration
   eraseConstants(*device);
   EXPECT_EQ(open(), 0);
@@ -154,21 +157,19 @@ TEST_P(tHCalTest, AnAdjustmentFollowsTheVoltageAtTheTerminals) {
 // The source and its ground are inside the module, whatever is in front of the inputs.
 TEST_P(tHCalTest, ATerminalBlockIsNotInTheWay) {
   addErrors();
-  Bytes entries;
-  for (u32 i = 0; i < kChannels; ++i) entries = entries + linear(0, 0.02F, -0.02F, 0.02F);
-  const auto scales = scalingList(kChannels, entries);
+  applyToTerminals(7.5);
   const auto& fitting = nOSTRALP100::tCapsList::findCapsByName(GetParam(), status)->connector.accessories;
-  for (const u16 product : {accessory::tbR812, accessory::tbR812B, accessory::tbR812C, accessory::tbR826For600V}) {
+  for (const u16 product :
+       {accessory::tbR812, accessory::tbR812B, accessory::tbR812C, accessory::tbR826For10V, accessory::tbR826For600V}) {
     const auto& block = nOSTRALP100::lookupAccessoryByProductId(product);
     if (!std::ranges::count(fitting, block.description)) continue;
     SCOPED_TRACE(block.baseName);
-    device->setAccessory(modules::accessoryImage(1, product, 7, "TB", block.description, {&scales, 1}));
+    device->setAccessory(modules::accessoryImage(product));
     EXPECT_EQ(runAccessoryScan(device->getGUID(), "", status), 1u);
     EXPECT_EQ(selfCalibrate(), 0);
     expectCorrected(kSelfArea);
-    if (product != accessory::tbR812C) continue;
     EXPECT_EQ(open(), 0);
-    EXPECT_NE(adjust(7.5), 0);  // too much for its shunts
+    EXPECT_EQ(adjust(7.5) == 0, !block.defaultEntry);  // one with a scale passes on something else
     EXPECT_EQ(close(1), 0);
   }
 }
@@ -176,11 +177,6 @@ TEST_P(tHCalTest, ATerminalBlockIsNotInTheWay) {
 struct tOneHCalTest : tHCalTest {
   tOneHCalTest() : tHCalTest("PXIe-R812") {}
   static constexpr i32 discard = 1;
-  void applyToTerminals(f64 volts) {
-    for (u32 channel = 0; channel < kChannels; ++channel) {
-      device->bench.terminals[u"ai" + Wide(1, static_cast<char16_t>(u'0' + channel))] = {.dc = volts};
-    }
-  }
 };
 TEST_F(tOneHCalTest, ASessionWithoutAnAdjustmentStampsTheDateAlone) {
   const auto before = readArea(kExternalArea), store = storedBlob(device);

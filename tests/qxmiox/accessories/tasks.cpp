@@ -19,7 +19,8 @@ namespace {
 using namespace nQXMSAI100;
 constexpr std::string_view kIsolated = "PXIe QV 8-chan chan-to-chan isolation";
 
-Bytes blockFor(const Bytes& entry, u16 product = accessory::tbR812B) {  // with the same scaling for all eight channels
+// With the same scaling for all eight channels. It stands in the memory alone: this block passes on what it gets.
+Bytes blockFor(const Bytes& entry, u16 product = accessory::tbR812) {
   Bytes entries;
   for (int i = 0; i < 8; ++i) entries = entries + entry;
   const auto list = scalingList(8, entries);
@@ -145,9 +146,9 @@ TEST_F(tBehindTerminalBlock, ForgetsItsLimits) {
 // It takes one of the module's ranges, so the module's own limits lie outside. The store remembers it when it is gone.
 TEST_F(tBehindTerminalBlock, LeavesTheRangeThatItCanUse) {
   const Name rangesOfBlock = u"nOSTRAX100::nVondraTBR812CChan::tSensorChannelARI";
-  plugIn(blockFor(linear(0, 0.02F, -0.02F, 0.02F), accessory::tbR812C));
+  plugIn(modules::accessoryImage(accessory::tbR812C));
   EXPECT_EQ(nOSTRA100::runAccessoryScan(module->getGUID(), "", status), 1u);
-  module->bench.terminals[u"ai1"].dc = 0.5;
+  module->bench.terminals[u"ai1"].dc = 0.01;
   addChannel();
   EXPECT_EQ(get<Name>(attribute::rangeInitializerClass), rangesOfBlock);
   setChannelAttribute(*task, attribute::inputMeasurementType, value::current, status);
@@ -267,7 +268,7 @@ TEST_F(tBehindTerminalBlock, TriggersInItsUnit) {
 TEST_F(tBehindTerminalBlock, NamesItsTerminals) {
   for (const i32 type : {value::voltage, value::resistance}) {
     SCOPED_TRACE(type);
-    plugIn(blockFor(linear(0, 30, -300, 300), accessory::tbR812));
+    plugIn(blockFor(linear(0, 30, -300, 300)));
     addChannel(u"Dev1/ai1", type);
     EXPECT_EQ(get<Name>(attribute::accessoryName), u"TB-R812");
     EXPECT_EQ(get<Name>(attribute::positiveInputTerminal), u"AI1+");
@@ -332,7 +333,7 @@ TEST(TerminalBlockOfOutputs, AnswersUnderTheIdsOfOutputs) {
 }
 
 TEST_F(tBehindTerminalBlock, SimulatedDevicesTakeItFromTheStore) {
-  plugIn(blockFor(linear(0, 1, 0, 0)));  // a TB-R812B
+  plugIn(blockFor(linear(0, 1, 0, 0), accessory::tbR812B));
   EXPECT_EQ(nOSTRA100::runAccessoryScan(module->getGUID(), "", status), 1u);
   unplug();
   module->isSimulated = true;
@@ -340,7 +341,7 @@ TEST_F(tBehindTerminalBlock, SimulatedDevicesTakeItFromTheStore) {
   addChannel();
   limit(-300, 300);
   module->traffic.clear();
-  EXPECT_NEAR(read(), 60.01, 0.05);
+  EXPECT_NEAR(read(), 2, 0.05);
   EXPECT_EQ(status.code, 0);
   for (const auto& entry : module->traffic) EXPECT_NE(entry.receiver, "nOSTRA100::tAccSupervisor");
 }
@@ -367,7 +368,7 @@ TEST_F(tBehindTerminalBlock, DamageLeavesNothingBehind) {
     }
     unplug();
   }
-  plugIn(modules::accessoryImage(1, accessory::tbR812B, 5, "", kIsolated,
+  plugIn(modules::accessoryImage(1, accessory::tbR812, 5, "", kIsolated,
                                  std::vector{scalingList(1, linear(0, 30, -300, 300))}));
   addChannel(u"Dev1/ai0");
   for (int attempt = 0; attempt < 2; ++attempt) {  // the module does not keep the channel either
