@@ -979,7 +979,7 @@ inline constexpr i32 orderReplaced = 200016;                // warning: a stored
 inline constexpr i32 divisorCoerced = 200017;               // warning: the divisor was lowered to the highest one
 inline constexpr i32 rateCoerced = 200027;                  // warning: the rate was raised to the lowest one
 inline constexpr i32 rateAboveRecommended = 200040;         // warning: the rate is higher than recommended
-inline constexpr i32 coefficientReplaced = 200041;          // warning: a calibration constant was outside its limits
+inline constexpr i32 coefficientReplaced = 200041;          // warning: a calibration constant is missing or wrong
 inline constexpr i32 connectionLimitExceeded =
     200056;  // warning: the terminal block was connected more often than its limit
 inline constexpr i32 noValidConnectionCount = 200058;  // warning: the terminal block has lost its count of connections

@@ -174,10 +174,14 @@ void tPXIe_QVCorvikDeviceExpert::fillConstants(bool isNominal, Status& status) {
     storage.dropPending(status);
     storage.selectArea(value::externalCalibrationArea, status);
     for (u32 i = 0; i < gains.size() && status.isNotFatal(); ++i) {
-      gains[i] = storage.readCalConstant<u32>(storage::linearityC1OrGain, 1, i, range, mode, status);
+      const u32 gain = storage.readCalConstant<u32>(storage::linearityC1OrGain, 1, i, range, mode, status);
+      if (gain == erased) {  // the nominal one stays
+        if (std::ranges::count(converters, i)) raise(status, {code::coefficientReplaced});
+        continue;
+      }
+      gains[i] = gain;
       offsets[i] = storage.readCalConstant<u32>(storage::linearityC0OrOffset, 1, i, range, mode, status);
     }
-    if (std::ranges::count(gains, erased) == std::ssize(gains)) raise(status, {code::coefficientReplaced});
   }
   if (status.isFatal()) return;
   channelInterface.record.gains = gains;

@@ -30,11 +30,8 @@ class tFendraCalibrationLoader : public tR57xBaseCalibrationLoader, public virtu
 
  private:
   template <class T>
-  struct tConstant;
-  struct tConstants;
+  T get(const Field<T, 1>& constant, u8 channel, Status& status);
   template <class T>
-  T get(const tConstant<T>& constant, u8 channel, Status& status);
-  template <class T>
-  void set(const tConstant<T>& constant, u8 channel, T value, Status& status);
+  void set(const Field<T, 1>& constant, u8 channel, T value, Status& status);
 };
 }  // namespace nOSTRA100

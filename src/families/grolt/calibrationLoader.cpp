@@ -12,7 +12,7 @@ using tTable = tGroltEEPROMCalArea;
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tGroltCalibrationLoader";
 constexpr u32 kChannels = 8, kRanges = 4;
 
-constexpr u8 kNominalCodes[] = {16, 26, 39, 52, 64, 71, 85, 129, 193, 255};  // of each excitation
+constexpr u32 kNominalCodes[] = {16, 26, 39, 52, 64, 71, 85, 129, 193, 255};  // of each excitation
 static_assert(std::size(kNominalCodes) == tLoader::kExcitations && kBridgeVoltages.size() == tLoader::kExcitations);
 
 constexpr Axis channelAxis(u32 stride) { return {stride, kChannels, code::outsideTable}; }
@@ -21,7 +21,7 @@ constexpr Axis excitationAxis(u32 stride, u32 line) {
 }
 constexpr Axis rangeAxis(u32 stride, u32 line) { return {stride, kRanges, code::selectorOutOfRange, line}; }
 
-constexpr Field<u32, 2> kCode{26, {{channelAxis(40), excitationAxis(4, 409)}}, 186, 204, kSource};
+constexpr Field<u32, 2> kCode{26, {{channelAxis(40), excitationAxis(4, 409)}}, 186, 204, kSource, kNominalCodes};
 constexpr Field<f32, 2> kActual{3418, {{channelAxis(40), excitationAxis(4, 559)}}, 222, 240, kSource};
 
 // A bridge has constants of its own for each five of the excitations. The second axis only refuses other numbers.
@@ -40,11 +40,11 @@ struct tLines {  // of the errors for a channel and for a table
   u32 channel, table;
 };
 template <class T>
-Field<T, 5> find(tTable table, u32 offset, tLines lines, Status& status) {
+Field<T, 5> find(tTable table, u32 offset, tLines lines, Status& status, std::span<const T> nominal = {}) {
   const u32 index = static_cast<u32>(table);
   if (index >= std::size(kTables)) raise(status, {code::selectorOutOfRange, kSource, lines.table});
   if (status.isFatal()) return {};
-  return {kTables[index].base + offset, kTables[index].axes, lines.channel, lines.channel, kSource};
+  return {kTables[index].base + offset, kTables[index].axes, lines.channel, lines.channel, kSource, nominal};
 }
 std::array<u32, 5> at(u32 channel, u16 range, u16 mode, u32 setting) {
   return {channel, setting, range, mode == 1, setting % kSlots};
@@ -66,7 +66,8 @@ void tLoader::setActualExcitation(f32 volts, u32 channel, u32 setting, Status& s
 
 u32 tLoader::getAIGainConstant(tTable table, u32 channel, u16 range, u16 mode, u32 setting, Status& status) {
   if (isSimulated) return 0;
-  return find<u32>(table, 0, {258, 276}, status).get(external, at(channel, range, mode, setting), status);
+  return find<u32>(table, 0, {258, 276}, status, same<0x800000u>)
+      .get(external, at(channel, range, mode, setting), status);
 }
 void tLoader::setAIGainConstant(u32 value, tTable table, u32 channel, u16 range, u16 mode, u32 setting,
                                 Status& status) {
@@ -89,7 +90,7 @@ u32 tLoader::findExcitationSetting(f64 volts, Status& status) {
 }
 u8 tLoader::getNominalExcitationDACCode(u32 setting, Status& status) {
   if (setting >= kExcitations) raise(status, {code::selectorOutOfRange, kSource, 173});
-  return status.isFatal() ? 0 : kNominalCodes[setting];
+  return status.isFatal() ? 0 : static_cast<u8>(kNominalCodes[setting]);
 }
 
 void tLoader::setCalibrationDate(u64 seconds, u32, Status& status) {

@@ -7,9 +7,11 @@ namespace {
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tHaddixCalibrationLoader";
 constexpr u32 kAreaSize = 32;
 constexpr f64 kGainSteps = 1e6, kOffsetSteps = 1e9;  // to 1 and to a volt
+constexpr u32 kNominalGain = 10 * static_cast<u32>(kGainSteps);
 constexpr std::array<Axis, 1> kChannel{{{8, 2, code::outsideTable}}};
 constexpr Field<i32, 1> kOffset{16, kChannel, 65, 65, kSource};
-constexpr Field<u32, 1> kGain{20, kChannel, 42, 42, kSource}, kScaling{20, kChannel, 88, 88, kSource};
+constexpr Field<u32, 1> kGain{20, kChannel, 42, 42, kSource, same<kNominalGain>},
+    kScaling{20, kChannel, 88, 88, kSource, same<kNominalGain>};
 }  // namespace
 
 tHaddixCalibrationLoader::tHaddixCalibrationLoader() : tPXIe_QVBaseCalibrationLoader(kAreaSize) {}

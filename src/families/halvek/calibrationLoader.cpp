@@ -7,12 +7,13 @@ namespace {
 constexpr std::string_view kSource = "qxmior/pxie_qv/cal/tHalvekCalibrationLoader";
 constexpr u32 kRanges = 4, kTerms = 4;
 constexpr std::array<Axis, 2> kChannelAndRange{{{16, 8}, {4, kRanges}}};
+constexpr f32 kNominalOffsets[kRanges] = {-0.0005f, -0.005f, -0.08f, -0.05f};  // volts, amid what a calibration accepts
 
 constexpr Field<f32, 1> kReferenceVoltage{12, {{{4, 1}}}, 77, 103, kSource};
 constexpr Field<u8, 1> kTrimCapacitor{16, {{{1, 9}}}, 129, 155, kSource};
-constexpr Field<f32, 2> kOffset{25, kChannelAndRange, 183, 212, kSource};
-constexpr Field<f32, 2> kGain{153, kChannelAndRange, 241, 270, kSource};
-constexpr Field<f32, 3> kPolynomial{281, {{{64, 8}, {16, kRanges}, {4, kTerms}}}, 364, 403, kSource};
+constexpr Field<f32, 2> kOffset{25, kChannelAndRange, 183, 212, kSource, kNominalOffsets};
+constexpr Field<f32, 2> kGain{153, kChannelAndRange, 241, 270, kSource, same<1.025f>};
+constexpr Field<f32, 3> kPolynomial{281, {{{64, 8}, {16, kRanges}, {4, kTerms}}}, 364, 403, kSource, same<0.0f>};
 }  // namespace
 
 AreaImage& tHalvekCalibrationLoader::find(u32 area, u32 line, Status& status) {

@@ -103,14 +103,6 @@ void tHalvekChannelExpert::readConstants(nOSTRA100::tHalvekCalibrationLoader& co
   constants.getAILinearityPolynomial(area, converter, range, further, status);
   linearity = {0, constants.getAIGainCalConstant(area, converter, range, status)};
   linearity.insert(linearity.end(), further.begin(), further.end());
-
-  const auto repair = [&](f64& constant, f64 ideal) {  // one that is no number would take the whole reading along
-    if (std::isfinite(constant)) return;
-    constant = ideal;
-    raise(status, {code::coefficientReplaced});
-  };
-  repair(zeroOffset, 0);
-  for (size_t power = 0; power < linearity.size(); ++power) repair(linearity[power], power == 1);
 }
 
 void tHalvekChannelExpert::scaleSample(Status& status) {

@@ -12,7 +12,7 @@ constexpr Axis kRanges{8, 2, code::selectorOutOfRange, 187}, kOnlyRange{8, 1, co
 
 Field<u32, 2> gains(const nOSTRALP100::tDeviceCaps* caps) {  // null: of no module yet
   const bool isOnlyRange = caps && caps->input->frontEnd.maximum > 10;
-  return {254, {{kChannel, isOnlyRange ? kOnlyRange : kRanges}}, 95, 112, kSource};
+  return {254, {{kChannel, isOnlyRange ? kOnlyRange : kRanges}}, 95, 112, kSource, same<kUnityGain>};
 }
 Field<i32, 2> offsets(const nOSTRALP100::tDeviceCaps* caps) { return {258, gains(caps).axes, 132, 149, kSource}; }
 }  // namespace
@@ -33,8 +33,8 @@ void tLumikCalibrationLoader::setAIOffsetConstant(i32 value, u32 channel, u16 ra
 u16 tLumikCalibrationLoader::getVCXOCalDacValue(u32, Status& status) { return status.isFatal() ? 0 : kNominalVCXOCode; }
 
 void tLumikCalibrationLoader::fillDefaultConstants(Status& status) {
-  gains(caps).fill(external, kUnityGain, status);
-  offsets(caps).fill(external, 0, status);
+  gains(caps).reset(external, status);
+  offsets(caps).reset(external, status);
 }
 
 static const auto registration = registered<tLumikCalibrationLoader>("nOSTRA100::tLumikCalibrationLoader");

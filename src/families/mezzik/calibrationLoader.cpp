@@ -7,7 +7,7 @@ namespace {
 constexpr u32 kChannels = 4, kRanges = 6;
 constexpr std::array<Axis, 2> kChannelAndRange{{{8 * kRanges, kChannels}, {8, kRanges}}};
 
-constexpr Field<u32, 2> kGain{.base = 34, .axes = kChannelAndRange};
+constexpr Field<u32, 2> kGain{.base = 34, .axes = kChannelAndRange, .nominal = same<0x800000u>};
 constexpr Field<i32, 2> kOffset{.base = 38, .axes = kChannelAndRange};
 }  // namespace
 

@@ -11,9 +11,10 @@ constexpr u32 kRanges = std::size(kNominalGains);
 
 constexpr u16 kHighestClockCode = 0xFFF;
 constexpr Field<u16> kClockCode{.base = 28, .file = kSource};
-constexpr Field<u32, 2> kGain{.base = 62, .axes = {{{8 * kRanges, kChannels}, {8, kRanges}}}, .file = kSource};
+constexpr Field<u32, 2> kGain{
+    .base = 62, .axes = {{{8 * kRanges, kChannels}, {8, kRanges}}}, .file = kSource, .nominal = kNominalGains};
 constexpr Field<i32, 2> kOffset{.base = 66, .axes = kGain.axes, .file = kSource};
-constexpr Field<f64, 1> kChargeScaler{.base = 254, .axes = {{{8, kChannels}}}, .file = kSource};
+constexpr Field<f64, 1> kChargeScaler{.base = 254, .axes = {{{8, kChannels}}}, .file = kSource, .nominal = same<1.0>};
 }  // namespace
 
 u32 tNessikCalibrationLoader::getAIGainConstant(u32 area, u32 channel, u32 range, Status& status) {
@@ -46,11 +47,9 @@ void tNessikCalibrationLoader::setVCXOCalDacValue(u32 area, u16 code, Status& st
 }
 
 void tNessikCalibrationLoader::fillDefaultConstants(Status& status) {
-  for (u32 channel = 0; channel < kChannels; ++channel) {
-    for (u32 range = 0; range < kRanges; ++range) setAIGainConstant(channel, range, kNominalGains[range], status);
-  }
-  kOffset.fill(external, 0, status);
-  kChargeScaler.fill(external, 1, status);
+  kGain.reset(external, status);
+  kOffset.reset(external, status);
+  kChargeScaler.reset(external, status);
   const u16 code = kClockCode.get(external, {}, status);  // stays, unless the area was never read or is erased
   if (code == 0 || code > kHighestClockCode) kClockCode.set(external, {}, kNominalVCXOCode, status);
 }

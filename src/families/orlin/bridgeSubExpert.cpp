@@ -40,10 +40,12 @@ bool tPXIe_QVOrlinBridgeSubExpert::isOfShunt(i32 id) {
 void tPXIe_QVOrlinBridgeSubExpert::fillBridgeEntry(const nOSTRA100::tOrlinCalibrationLoader& constants,
                                                    nOSTRA100::tOrlinChannelDetail& entry, Status& status) {
   const u32 number = channel->getChannelNumber(status);
-  small = kSmall * constants.getShuntCalAConstant(number, 0, status);
-  large = kLarge * constants.getShuntCalAConstant(number, 1, status);
+  Status reading;
+  small = kSmall * constants.getShuntCalAConstant(number, 0, reading);
+  large = kLarge * constants.getShuntCalAConstant(number, 1, reading);
   const i32 resistanceCode = getResistanceCode(status);
   const tShunt shunt = chooseShunt(status);
+  if (shunt.resistors || reading.isFatal()) status.merge(reading);  // a warning is for those who use them
   if (status.isFatal()) return;
   const auto* bridge =
       std::ranges::find(kBridges, configuration.desired, [](const auto& row) { return row.configuration; });

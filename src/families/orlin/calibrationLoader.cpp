@@ -14,11 +14,13 @@ constexpr i32 kOutside = code::outsideTable;
 constexpr std::array<Axis, 3> kPoint{
     {{8 * kRates * kVoltages, kChannels, kOutside}, {8 * kRates, kVoltages, kOutside}, {8, kRates, kOutside}}};
 
-constexpr Field<f32, 3> kGain{16, kPoint, 125, 148, kSource};
+constexpr Field<f32, 3> kGain{16, kPoint, 125, 148, kSource, same<1.0f>};
 constexpr Field<i32, 3> kOffset{20, kPoint, 172, 195, kSource};
-constexpr Field<u8, 2> kCode{1936, {{{kVoltages, kChannels, kOutside}, {1, kVoltages, kOutside}}}, 217, 236, kSource};
-constexpr Field<f32, 2> kQuarterBridge{2016, {{{12, kChannels, kOutside}, {4, 3, kOutside}}}, 276, 276, kSource};
-constexpr Field<f32, 2> kShunt{2112, {{{8, kChannels, kOutside}, {4, 2, kOutside}}}, 297, 317, kSource};
+constexpr Field<u8, 2> kCode{
+    1936, {{{kVoltages, kChannels, kOutside}, {1, kVoltages, kOutside}}}, 217, 236, kSource, kNominalCodes, false};
+constexpr std::array<Axis, 2> kCompletion{{{12, kChannels, kOutside}, {4, 3, kOutside}}};
+constexpr Field<f32, 2> kQuarterBridge{2016, kCompletion, 276, 276, kSource, same<1.0f>};
+constexpr Field<f32, 2> kShunt{2112, {{{8, kChannels, kOutside}, {4, 2, kOutside}}}, 297, 317, kSource, same<1.0f>};
 }  // namespace
 
 f32 tOrlinCalibrationLoader::getAIGainConstant(u32 channel, u32 voltage, u32 ratePoint, Status& status) const {
@@ -66,14 +68,10 @@ void tOrlinCalibrationLoader::setShuntCalAConstant(u32 channel, u32 index, f32 v
 }
 
 void tOrlinCalibrationLoader::fillDefaultConstants(Status& status) {
-  kGain.fill(external, 1, status);
-  kOffset.fill(external, 0, status);
-  for (u32 channel = 0; channel < kChannels; ++channel) {
-    for (u32 voltage = 0; voltage < kVoltages; ++voltage) {
-      kCode.set(external, {channel, voltage}, kNominalCodes[voltage], status);
-    }
-  }
-  kQuarterBridge.fill(external, 1, status);
-  kShunt.fill(external, 1, status);
+  kGain.reset(external, status);
+  kOffset.reset(external, status);
+  kCode.reset(external, status);
+  kQuarterBridge.reset(external, status);
+  kShunt.reset(external, status);
 }
 }  // namespace nOSTRA100

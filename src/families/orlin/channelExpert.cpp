@@ -1,7 +1,5 @@
 #include "families/orlin/channelExpert.h"
 
-#include <cmath>
-
 #include "families/orlin/ranges.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/rounding.h"
@@ -69,11 +67,7 @@ nOSTRA100::tValueTriple tPXIe_QVOrlinChannelExpert::getRateCalibration(
   nOSTRA100::tValueTriple words{.channel = getChannelNumber(status), .gain = nOSTRA100::kUnityGain};
   if (!read(bypassCalibration, status)) {
     const u32 voltage = constants.getExcitationIndex(excitation.getChosen()->value.toDouble(), status);
-    auto [gain, offset] = constants.interpolate(words.channel, voltage, rate, status);
-    if (!std::isfinite(gain)) {  // of an erased module
-      gain = 1;
-      raise(status, {code::coefficientReplaced});
-    }
+    const auto [gain, offset] = constants.interpolate(words.channel, voltage, rate, status);
     words.gain = convertDoubleToU32(gain * nOSTRA100::kUnityGain, status);
     words.offset = roundTo<i32>(offset);
   }

@@ -17,31 +17,21 @@ constexpr Axis kInput{144, kChannels}, kInputTerminals{72, 2}, kInputRange{12, k
 constexpr Axis kOutput{112, kChannels}, kTerminals{48, std::size(kOutputTerminals)}, kOutputRange{12, kOutputRanges};
 
 constexpr Field<u32> kInterval{.base = 12, .file = kSource};
-constexpr Field<u32, 3> kInputGain{.base = 38, .axes = {{kInput, kInputTerminals, kInputRange}}, .file = kSource};
+constexpr Field<u32, 3> kInputGain{
+    .base = 38, .axes = {{kInput, kInputTerminals, kInputRange}}, .file = kSource, .nominal = same<kUnityGain>};
 constexpr Field<i32, 4> kInputOffset{
     .base = 42, .axes = {{kInput, kInputTerminals, kInputRange, {4, std::size(kCouplings)}}}, .file = kSource};
-constexpr Field<u32, 3> kOutputGain{.base = 326, .axes = {{kOutput, kTerminals, kOutputRange}}, .file = kSource};
+constexpr Field<u32, 3> kOutputGain{
+    .base = 326, .axes = {{kOutput, kTerminals, kOutputRange}}, .file = kSource, .nominal = same<kUnityGain>};
 constexpr Field<i32, 3> kOutputOffset{.base = 330, .axes = kOutputGain.axes, .file = kSource};
-constexpr Field<f32, 1> kCommonModeWeight{.base = 422, .axes = {{kOutput}}, .file = kSource};
-constexpr Field<f32, 1> kCommonModeOffset{.base = 426, .axes = {{kOutput}}, .file = kSource};
-constexpr Field<f64, 1> kPhaseOffset{.base = 430, .axes = {{kOutput}}, .file = kSource};
+// The nominal ones lie amid what a calibration accepts.
+constexpr Field<f32, 1> kCommonModeWeight{
+    .base = 422, .axes = {{kOutput}}, .file = kSource, .nominal = same<8.9836e-5f>};
+constexpr Field<f32, 1> kCommonModeOffset{.base = 426, .axes = {{kOutput}}, .file = kSource, .nominal = same<-0.435f>};
+constexpr Field<f64, 1> kPhaseOffset{.base = 430, .axes = {{kOutput}}, .file = kSource, .nominal = same<1.6e-4>};
 }  // namespace
 
 using tLoader = tPXIe_R573CalibrationLoader;
-
-bool tLoader::replaceErasedLevels(Status& status) {
-  bool isReplaced = false;
-  for (AreaImage* image : getImages()) {
-    if (!image->isErased()) continue;
-    for (const auto& gain : {kInputGain, kOutputGain}) gain.fill(*image, kUnityGain, status);
-    kInputOffset.fill(*image, 0, status);
-    kOutputOffset.fill(*image, 0, status);
-    kCommonModeWeight.fill(*image, 8.9836e-5f, status);  // amid what a calibration accepts
-    kCommonModeOffset.fill(*image, -0.435f, status);
-    isReplaced = true;
-  }
-  return isReplaced;
-}
 
 u32 tLoader::getExternalCalibrationInterval(Status& status) { return kInterval.get(external, {}, status); }
 

@@ -8,9 +8,6 @@ class tPXIe_R573CalibrationLoader : public tTimebaseLoader {
  public:
   tPXIe_R573CalibrationLoader() : tTimebaseLoader(24, 550) {}
 
-  // Ideal levels in erased areas: a calibration measures through the old constants. False: none was erased.
-  bool replaceErasedLevels(Status& status);
-
   // After an error a result is 0, and nothing is written.
   u32 getExternalCalibrationInterval(Status& status);  // months
 

@@ -79,7 +79,6 @@ void tPXIe_R573CalibrationManager::measure(Status& status, const auto& step) {
 void tPXIe_R573CalibrationManager::calibrateLevels(const std::optional<f64>& outsideRms, std::span<const u32> areas,
                                                    Status& status) {
   AtExit rest(status, [&](Status& own) { driveOutputsToZero(*driver, channels.deviceName, own); });
-  if (loader.replaceErasedLevels(status)) loader.mirrorToStore(status);
   tR573InternalSignals signals(*driver, channels.deviceName, status);
   const f64 reference = outsideRms ? measureR573Reference(signals, *outsideRms, status)
                                    : loader.getReferenceVoltage(value::externalCalibrationArea, status);

@@ -22,7 +22,8 @@ constexpr tOutputType kOutputTypes[] = {
     {value::voltage, 1, 1, attribute::powerUpVoltage, &tAOCaps::voltageMinimum, &tAOCaps::voltageMaximum},
     {value::current, 0, 3, attribute::powerUpCurrent, &tAOCaps::currentMinimum, &tAOCaps::currentMaximum}};
 
-constexpr Field<u32, 2> kGain{.base = 16, .axes = {{{64, std::size(kOutputTypes)}, {8, kChannels}}}};
+constexpr Field<u32, 2> kGain{
+    .base = 16, .axes = {{{64, std::size(kOutputTypes)}, {8, kChannels}}}, .nominal = same<static_cast<u32>(kSteps)>};
 constexpr Field<i32, 2> kOffset{.base = 20, .axes = kGain.axes};
 constexpr Field<i32, 1> kPowerUpCode{.base = 0, .axes = {{{16, kChannels}}}};
 constexpr Field<u32, 1> kPowerUpKind{.base = 4, .axes = kPowerUpCode.axes};
@@ -87,8 +88,8 @@ void tSarnixCalibrationLoader::setAOOffset(f64 offset, u32 channel, i32 outputTy
   kOffset.set(external, {indexOf(outputType), channel}, roundTo<i32>(offset * kSteps), status);
 }
 void tSarnixCalibrationLoader::fillDefaultConstants(Status& status) {
-  kGain.fill(external, static_cast<u32>(kSteps), status);
-  kOffset.fill(external, 0, status);
+  kGain.reset(external, status);
+  kOffset.reset(external, status);
 }
 
 tPowerUpState tSarnixCalibrationLoader::getPowerUpState(u32 channel, Status& status) {

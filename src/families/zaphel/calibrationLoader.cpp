@@ -10,8 +10,8 @@ constexpr std::array<Axis, 2> kChannelAndSlot{{{48, kChannels}, {8, 2 * kRanges}
 
 constexpr Field<u32> kInterval{.base = 12, .file = kSource};
 constexpr Field<u64> kDueTime{.base = 16, .file = kSource};
-constexpr Field<f64, 2> kPhase{.base = 38, .axes = kChannelAndSlot, .file = kSource};
-constexpr Field<u32, 2> kGain{.base = 134, .axes = kChannelAndSlot, .file = kSource};
+constexpr Field<f64, 2> kPhase{.base = 38, .axes = kChannelAndSlot, .file = kSource, .nominal = same<2e-4>};
+constexpr Field<u32, 2> kGain{.base = 134, .axes = kChannelAndSlot, .file = kSource, .nominal = same<1u << 22>};
 constexpr Field<i32, 2> kOffset{.base = 138, .axes = kChannelAndSlot, .file = kSource};
 }  // namespace
 
@@ -49,7 +49,10 @@ void tLoader::setPhaseOffsetConstant(u32 area, u32 channel, i32 terminals, u32 r
 }
 
 u32 tLoader::getExternalCalibrationInterval(Status& status) { return kInterval.get(external, {}, status); }
-void tLoader::setDueTime(u64 seconds, Status& status) { kDueTime.set(external, {}, seconds, status); }
+void tLoader::setDueTime(u64 seconds, Status& status) {
+  if (external.isErased()) return;  // it would look calibrated
+  kDueTime.set(external, {}, seconds, status);
+}
 
 static const auto registration = registered<tZaphelCalibrationLoader>("nOSTRA100::tZaphelCalibrationLoader");
 }  // namespace nOSTRA100

@@ -8,6 +8,10 @@
 namespace nOSTRA100 {
 static_assert(std::endian::native == std::endian::little);
 
+inline bool isErasedFlash(std::span<const std::byte> bytes) {
+  return std::ranges::count(bytes, std::byte{0xFF}) == std::ssize(bytes);
+}
+
 struct AreaImage {
   std::vector<std::byte> bytes = {};  // none: nobody knows the constants, and each access is an error
   u32 layoutSize = 0;                 // bytes that the family knows
@@ -15,10 +19,9 @@ struct AreaImage {
 
   static constexpr u32 kStamps = 12;  // bytes of the date and the temperature at its begin
 
-  // All bits of erased flash are set. The stamps may have been written since.
-  bool isErased() const {
+  bool isErased() const {  // the stamps may have been written since
     const auto constants = std::span(bytes).subspan(std::min<std::size_t>(kStamps, bytes.size()));
-    return !constants.empty() && std::ranges::count(constants, std::byte{0xFF}) == std::ssize(constants);
+    return !constants.empty() && isErasedFlash(constants);
   }
 
   // Both also work on an errored status. A value that reaches past the end is an error: only the bytes before the end
@@ -50,6 +53,9 @@ struct Axis {  // one index of a constant: channel, range ...
   u32 line = 0;                            // its place; 0: the one of the constant
 };
 
+template <auto value>
+inline constexpr decltype(value) same[] = {value};  // as nominal constant of all places
+
 // A constant or a grid of them. A family describes its areas with a table of these.
 template <class T, std::size_t N = 0>
 struct Field {
@@ -58,27 +64,34 @@ struct Field {
   // The place that errors name: by default that of the table.
   u32 getLine = std::source_location::current().line(), setLine = std::source_location::current().line();
   std::string_view file = sourceName(std::source_location::current().file_name());
+  // What stands in for a constant that was erased and not calibrated since: one for each index of the last axis, or the
+  // same for all. Offsets in whole codes need none, since erased ones are -1.
+  std::span<const T> nominal = {};
+  bool isWarned = true;  // whoever gets a nominal one
 
   // After an error, also one of their own, nothing is read or written and the result is 0.
   T get(const AreaImage& image, const std::array<u32, N>& at, Status& status) const {
     const u32 offset = find(at, getLine, status);
-    return status.isFatal() ? T{} : image.read<T>(offset, status);
+    const T value = status.isFatal() ? T{} : image.read<T>(offset, status);
+    if (nominal.empty() || !isErasedFlash(std::as_bytes(std::span(&value, 1)))) return value;
+    if (isWarned) raise(status, {code::coefficientReplaced});
+    return getNominal(at);
   }
   void set(AreaImage& image, const std::array<u32, N>& at, T value, Status& status) const {
     const u32 offset = find(at, setLine, status);
     if (status.isNotFatal()) image.write(offset, value, status);
   }
-  void fill(AreaImage& image, T value, Status& status) const {  // the same value at every place
-    if (status.isFatal()) return;
+  T getNominal(const std::array<u32, N>& at) const {
+    return nominal.empty() ? T{} : nominal[at.back() % nominal.size()];
+  }
+  void reset(AreaImage& image, Status& status) const {  // to the nominal constants
     u32 count = 1;
     for (const Axis& axis : axes) count *= axis.count;
     for (u32 place = 0; place < count; ++place) {
-      u32 offset = base, rest = place;
-      for (const Axis& axis : axes) {
-        offset += rest % axis.count * axis.stride;
-        rest /= axis.count;
-      }
-      image.write(offset, value, status);
+      std::array<u32, N> at;
+      u32 rest = place;
+      for (std::size_t i = 0; i < N; rest /= axes[i++].count) at[i] = rest % axes[i].count;
+      set(image, at, getNominal(at), status);
     }
   }
   u32 find(const std::array<u32, N>& at, u32 line, Status& status) const {  // its offset

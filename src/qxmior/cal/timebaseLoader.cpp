@@ -1,6 +1,16 @@
 #include "qxmior/cal/timebaseLoader.h"
 
+#include <cmath>
+
 namespace nOSTRA100 {
+void tTimebaseLoader::copyExternalToSelfCalArea(Status& status) {
+  // The levels from outside were lost with the reference. The module may still have its own.
+  if (std::isnan(getReferenceVoltage(value::externalCalibrationArea, status))) {
+    raise(status, {code::internalInconsistency});
+  }
+  tR57xBaseCalibrationLoader::copyExternalToSelfCalArea(status);
+}
+
 f32 tTimebaseLoader::getReferenceVoltage(u32 area, Status& status) {
   return reference.get(getCalAreaBuffer(area, status), {}, status);
 }

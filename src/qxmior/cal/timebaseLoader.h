@@ -7,6 +7,8 @@
 namespace nOSTRA100 {
 class tTimebaseLoader : public tR57xBaseCalibrationLoader, public virtual iTimebaseCalibrationDataAccessor {
  public:
+  void copyExternalToSelfCalArea(Status& status);
+
   // After an error a result is 0, and nothing is written.
   f32 getReferenceVoltage(u32 area, Status& status);
   void setReferenceVoltage(u32 area, f32 volts, Status& status);

@@ -37,7 +37,6 @@ std::vector<AreaImage*> tR57xBaseCalibrationLoader::getImages() {
 }
 
 void tR57xBaseCalibrationLoader::copyExternalToSelfCalArea(Status& status) {
-  if (external.isErased()) raise(status, {code::internalInconsistency});  // the module may still have its own
   if (status.isNotFatal() && hasSelfArea()) self = external;
 }
 

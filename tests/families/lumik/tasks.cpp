@@ -104,14 +104,14 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
 
 TEST(Lumik, GainsKeepTheirLowWord) {
   tLoaded<nOSTRA100::tLumikCalibrationLoader> factory("PXIe-R815");
-  for (const u16 range : {0, 1}) factory.loader.setAIGainConstant(0xFFFFFFFF, 3, range, factory.status);
+  for (const u16 range : {0, 1}) factory.loader.setAIGainConstant(0xFFFFFFFE, 3, range, factory.status);
   factory.store();
   tLumik lumik;
   lumik.module->memory = factory.device->memory;
   lumik.add(u"ai3");
   lumik.set(attribute::digitalFilterCutoffFrequency, 2.0);
   ASSERT_EQ(lumik.commit(), 0);
-  EXPECT_EQ(lumik.getSettings().config.channels.at(0).gain, u32(u64(0xFFFFFFFF * 1.029338310317)));
+  EXPECT_EQ(lumik.getSettings().config.channels.at(0).gain, u32(u64(0xFFFFFFFE * 1.029338310317)));
 }
 
 TEST(Lumik, ColdJunctionNeedsItsTerminalBlock) {

@@ -164,7 +164,7 @@ TEST_F(tR573Session, AToneFromOutsideCalibratesAnErasedModule) {
   eraseConstants(*device);
   writeCalBlob(device->getGUID(), {}, {}, status);
   EXPECT_EQ(open(), code::coefficientReplaced);
-  EXPECT_EQ(adjustLevels(6.3, kTone), 0);
+  EXPECT_EQ(adjustLevels(6.3, kTone), code::coefficientReplaced);  // it begins with nominal ones
   EXPECT_EQ(adjustClock(89990), 0);
   EXPECT_EQ(close(), 0);
   expectRight();

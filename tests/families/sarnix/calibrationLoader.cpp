@@ -123,9 +123,10 @@ TEST_F(tSarnixTest, ConstantsSaturate) {
   EXPECT_EQ(loader.getAOGain(7, value::current, status), 1);
   EXPECT_EQ(loader.getAOOffset(7, value::current, status), 0);
   loader.setAOGain(5, 0, value::voltage, status);
-  EXPECT_EQ(loader.getAOGain(0, value::voltage, status), 4294967295 * 1e-9);
-  loader.setAOGain(-0.1, 0, value::voltage, status);
-  EXPECT_EQ(loader.getAOGain(0, value::voltage, status), 0);
+  loader.setAOGain(-0.1, 1, value::voltage, status);
+  loader.storeToEEPROM(status);
+  EXPECT_EQ(device->memory.get<u32>(kArea + 16), 4294967295);
+  EXPECT_EQ(device->memory.get<u32>(kArea + 24), 0u);
   EXPECT_EQ(status.code, 0);
 }
 

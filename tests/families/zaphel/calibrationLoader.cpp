@@ -2,6 +2,7 @@
 #include "families/zaphel/calibrationLoader.h"
 
 #include "tests/families/loader.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -32,6 +33,19 @@ TEST(ZaphelLoader, KeepsEachConstantInItsPlace) {
   }
   zaphel.store();
   EXPECT_EQ(zaphel.stored<u32>(kExternal, 222), 0x412345u);
+}
+
+TEST(ZaphelLoader, AnErasedAreaStaysErasedWithADueTime) {
+  tLoaded<tLoader> zaphel("PXIe-R571");
+  eraseConstants(*zaphel.device, {kExternal});
+  writeCalBlob(zaphel.device->getGUID(), {}, {}, zaphel.status);
+  for (i32 attempt = 0; attempt < 2; ++attempt) {
+    Status own;
+    zaphel.loader.loadFromEEPROM(zaphel.storage, false, own);
+    EXPECT_EQ(own.code, code::coefficientReplaced) << attempt;
+    zaphel.loader.setDueTime(1, zaphel.status);
+    zaphel.store();
+  }
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -33,9 +33,15 @@ TEST(AreaImage, KeepsToItsEnd) {
   EXPECT_EQ(AreaImage().read<u8>(0, status), 0);
 }
 
+constexpr u16 kNominal[] = {0x1111, 0x2222};  // of the second index
+constexpr Field<u16, 2> field{.base = 2,
+                              .axes = {{{4, 2}, {2, 2, code::outsideTable}}},
+                              .getLine = 11,
+                              .setLine = 22,
+                              .file = "tFamilyLoader",
+                              .nominal = kNominal};
+
 TEST(Field, StaysInItsGrid) {
-  constexpr Field<u16, 2> field{
-      .base = 2, .axes = {{{4, 2}, {2, 2, code::outsideTable}}}, .getLine = 11, .setLine = 22, .file = "tFamilyLoader"};
   AreaImage image = imageOf(12);
   Status status;
   field.set(image, {1, 1}, 0xABCD, status);
@@ -50,17 +56,29 @@ TEST(Field, StaysInItsGrid) {
   EXPECT_EQ(status.getFile(), "tFamilyLoader");
   EXPECT_EQ(field.get(image, {0, 0}, status), 0);  // after an error nothing is read ...
   field.set(image, {0, 0}, 1, status);             // ... or written
-  field.fill(image, 1, status);
+  field.reset(image, status);
   EXPECT_EQ(image.bytes, before);
   status.clear();
   EXPECT_EQ(field.get(image, {0, 2}, status), 0);
   EXPECT_EQ(status.code, code::outsideTable);
 
   status.clear();
-  field.fill(image, 0, status);
-  EXPECT_EQ(std::ranges::count(image.bytes, std::byte{}), 8);
+  field.reset(image, status);
+  EXPECT_EQ(image.read<u64>(2, status), 0x2222111122221111u);
   EXPECT_EQ(image.read<u16>(0, status), 0x0201);
   EXPECT_EQ(image.read<u16>(10, status), 0x0C0B);
+}
+
+TEST(Field, IsNominalWhereItWasErased) {
+  AreaImage image{.bytes = std::vector(10, std::byte{0xFF})};
+  Status status;
+  field.set(image, {1, 1}, 0xFFFE, status);
+  EXPECT_EQ(field.get(image, {1, 1}, status), 0xFFFE);
+  EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(field.get(image, {0, 1}, status), kNominal[1]);
+  EXPECT_EQ(status.code, code::coefficientReplaced);
+  EXPECT_EQ((Field<i32>{.base = 2}.get(image, {}, status = {})), -1);  // as it is
+  EXPECT_EQ(status.code, 0);
 }
 }  // namespace
 }  // namespace nOSTRA100

@@ -10,12 +10,12 @@
 namespace nOSTRA100 {
 namespace {
 constexpr i32 kExternal = value::externalCalibrationArea, kSelf = value::selfCalibrationArea;
-constexpr Field<u32, 1> kConstant{.base = 12, .axes = {{{4, 40}}}};
+constexpr Field<u32, 1> kConstant{.base = 12, .axes = {{{4, 40}}}, .nominal = same<5u>};
 
 struct tOneArea : tPXIe_QVBaseCalibrationLoader {
   tOneArea() : tPXIe_QVBaseCalibrationLoader(176) {}
   u32 get(Status& status) { return kConstant.get(external, {0}, status); }
-  void fillDefaultConstants(Status& status) override { kConstant.fill(external, 5, status); }
+  void fillDefaultConstants(Status& status) override { kConstant.reset(external, status); }
 };
 struct tTwoAreas : tR57xBaseCalibrationLoader {
   explicit tTwoAreas(u32 layoutSize = 12) : tR57xBaseCalibrationLoader(layoutSize) {}

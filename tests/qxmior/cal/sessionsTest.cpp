@@ -78,11 +78,15 @@ TEST(CalibrationManagers, ALostCalibrationFromOutsideReplacesNoOther) {
     tAnySession session(model);
     eraseConstants(*session.device, {value::externalCalibrationArea});
     writeCalBlob(session.device->getGUID(), {}, {}, session.status);
-    const auto before = session.device->memory.bytes;
-    Status own;
-    session.manager->resetSelfCalibration(own);
-    EXPECT_EQ(own.code, code::internalInconsistency);
-    EXPECT_TRUE(session.device->memory.bytes == before);
+    const u32 place = session.device->memory.area(value::externalCalibrationArea).address + 18;
+    for (const std::byte written : {std::byte{0xFF}, std::byte{}}) {  // not since, or the clock and a date alone
+      session.device->memory.bytes[place] = written;
+      const auto before = session.device->memory.bytes;
+      Status own;
+      session.manager->resetSelfCalibration(own);
+      EXPECT_EQ(own.code, code::internalInconsistency);
+      EXPECT_TRUE(session.device->memory.bytes == before);
+    }
   }
 }
 

@@ -92,8 +92,7 @@ f64 tResamplingDSABaseAOTimingExpert::getCalibratedDelay(u32 index, Status& stat
   if (status.isFatal()) return 0;
   for (const nOSTRALP100::tRange& range : caps->output->ranges) {
     if (std::abs(range.interval.high.toDouble() - high) > 1e-7) continue;
-    const f64 delay = delays->getChannelDelay(numbers[index], terminals, range.code);
-    return std::isfinite(delay) ? delay : 0;  // the constants were erased, and calibrating them takes a task
+    return delays->getChannelDelay(numbers[index], terminals, range.code);
   }
   raise(status, {code::selectorOutOfRange, kSource, 478});
   return 0;
