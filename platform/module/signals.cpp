@@ -5,6 +5,7 @@
 #include "platform/module/filters.h"
 #include "platform/module/terminals.h"
 #include "platform/qxmhwcfu/configuration.h"
+#include "platform/qxmxdfu/supervisor.h"
 
 namespace modules {
 namespace {
@@ -21,12 +22,23 @@ tOwners& owners() {
   return all;
 }
 
+// Another task may have told the module something else in the meantime.
+void obey(tModule& module, const tStream& stream) {
+  for (const auto& told : stream.told) {
+    const u32 last = std::exchange(module.signals.inForce[told->supervisor], told->primitiveID);
+    if (last != told->primitiveID) configure(module, *told);
+  }
+}
+
 void withStream(u32 id, Status& status, const auto& work) {
   if (status.isFatal()) return;
   if (const auto module = findModule(deviceOfStream(id))) {
     std::lock_guard guard(module->lock);
     const auto stream = module->signals.streams.find(id);
-    if (stream != module->signals.streams.end()) return work(*module, stream->second);
+    if (stream != module->signals.streams.end()) {
+      obey(*module, stream->second);
+      return work(*module, stream->second);
+    }
   }
   status.mergeCode(code::notFound);
 }
@@ -163,6 +175,13 @@ void describeStream(u32 id, tScanDescription description) {
   }
   std::lock_guard guard(module->lock);
   tSignals& signals = module->signals;
+  tStream& stream = signals.streams[id];
+  for (const auto& one : signals.told) {
+    Status none;
+    const auto told = one.lock();
+    if (told && description.task && description.task->find(told->primitiveID, none)) stream.told.push_back(told);
+  }
+  obey(*module, stream);
   if (!description.output) signals.latestInput = id;
   for (const tScanChannel& channel : description.channels) {
     signals.clockCode = channel.setting(attribute::vcxoDacCode, signals.clockCode);
@@ -173,7 +192,10 @@ void describeStream(u32 id, tScanDescription description) {
   description.rate = clockRateOf(*module, description);
   const auto waveform = newWaveform(*module, description);
   if (written && written->channels == waveform->channels) waveform->levels = written->levels;
-  signals.streams[id] = {.description = std::move(description), .waveform = waveform, .isPlayed = true};
+  stream.description = std::move(description);
+  stream.waveform = waveform;
+  stream.isPlayed = true;
+  stream.order = ++signals.latest;
 }
 
 void forgetStream(u32 id) {
@@ -214,6 +236,7 @@ u32 bytesPerScan(u32 id, Status& status) {
 void startStream(u32 id, Status& status) {
   withStream(id, status, [](tModule& module, tStream& stream) {
     stream.isRunning = true;
+    stream.order = ++module.signals.latest;
     if (!stream.description.output) return rewind(module, stream);
     if (stream.description.rate > 0) play(module, stream);
   });
@@ -263,12 +286,16 @@ void writeScans(u32 id, std::span<const std::byte> scans, Status& status) {
 }
 
 const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output) {
+  const tScanChannel* latest = nullptr;
+  u64 order = 0;
   for (const auto& [id, stream] : module.signals.streams) {
-    if (stream.description.output != output) continue;
+    if (stream.description.output != output || stream.order < order) continue;
     const auto found = std::ranges::find(stream.description.channels, name, &tScanChannel::name);
-    if (found != stream.description.channels.end()) return &*found;
+    if (found == stream.description.channels.end()) continue;
+    latest = &*found;
+    order = stream.order;
   }
-  return nullptr;
+  return latest;
 }
 
 double clockOf(const tModule& module) {
@@ -284,12 +311,13 @@ void writeSource(tModule& module, u32 instance, u32 word) {
   if (codes.size() > sourcePeriod) codes.pop_front();
 }
 
-u32 changeRate(tModule& module, bool output, u32 divisor) {
+u32 changeRate(tModule& module, u32 supervisor, u32 divisor) {
   if (divisor == 0) return 0;
   module.signals.clockDivisor = divisor;
   for (auto& [id, stream] : module.signals.streams) {
     tScanDescription& description = stream.description;
-    if (description.output != output || description.rate == 0 || description.channels.empty()) continue;
+    const bool isOther = std::ranges::find(stream.told, supervisor, &tTold::primitiveID) == stream.told.end();
+    if (isOther || description.rate == 0 || description.channels.empty()) continue;
     stream.origin += static_cast<double>(std::exchange(stream.next, 0)) / description.rate;
     description.rate = clockRateOf(module, description);
     stream.waveform->rate = description.rate;

@@ -5,6 +5,9 @@
 #include "platform/qxmdbgu/status.h"
 #include "platform/qxvdxfu/samples.h"
 
+namespace nQXMRL100 {
+class iPrimitiveSupervisorLookup;
+}
 namespace modules {
 struct tScanChannel {                                               // one sample of a scan
   Wide name;                                                        // physical channel: "ai0", "_calSrcHi_vs_aignd3"
@@ -19,6 +22,7 @@ struct tScanDescription {
   double rate = 0;  // scans a second; 0: on demand
   u32 bytesPerScan = 0;
   std::vector<tScanChannel> channels;
+  nQXMRL100::iPrimitiveSupervisorLookup* task = nullptr;  // knows the supervisors that tell the module how to measure
 };
 
 // Called by the task library: describe at commit, forget at uncommit. The waveform of an output stays with its ID, to

@@ -17,9 +17,17 @@ struct tOutput {  // one channel that plays
   std::shared_ptr<const tWaveform> waveform;
   std::size_t position = 0;  // in the scan
 };
+struct tTold {  // a record that a supervisor has passed on
+  const tClassRow* supervisor = nullptr;
+  u32 primitiveID = 0;
+  bool isOutputClock = false;
+  std::vector<std::byte> record = {};
+};
 struct tStream {
   tScanDescription description;
+  std::vector<std::shared_ptr<const tTold>> told = {};  // by its task
   bool isRunning = false;
+  u64 order = 0;                       // in which streams were committed or started
   double origin = 0;                   // of the scans counted by `next`, seconds after the start of the latest output
   u64 next = 0;                        // scan to read
   std::map<Wide, tOutput> heard = {};  // input: the outputs that played while it ran
@@ -34,8 +42,11 @@ struct tCorrection {            // that a module makes to the codes of a channel
   double gain = 1, offset = 0;  // the offset in codes, behind the gain
 };
 struct tSignals {
+  std::vector<std::weak_ptr<const tTold>> told;  // by all tasks that are there
+  std::map<const tClassRow*, u32> inForce;       // of each kind the record that counts now
   std::map<u32, tStream> streams;
   u32 latestInput = 0;
+  u64 latest = 0;  // in the order of the streams
   std::map<Wide, tOutput> playing;
   std::map<Wide, double> commonModes;       // of the outputs, volts
   double clockCode = vcxoMiddle;            // of the tunable oscillator
@@ -54,15 +65,18 @@ struct tSignals {
 
 inline constexpr u32 firstTrimSource = 8, waveformSource = 17;  // instances
 
-const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output);
-double clockOf(const tModule& module);                      // Hz
-void writeSource(tModule& module, u32 instance, u32 word);  // a calibration source
-u32 changeRate(tModule& module, bool output, u32 divisor);  // of the clocked stream; 0: refused
-std::vector<u32> readLatestInput(tModule& module);          // one scan, sample by sample
-void writeDirect(tModule& module, u32 output, i32 code);    // a data register
+const tScanChannel* findChannel(const tModule& module, std::u16string_view name, bool output);  // of the latest task
+double clockOf(const tModule& module);                                                          // Hz
+void writeSource(tModule& module, u32 instance, u32 word);                                      // a calibration source
+u32 changeRate(tModule& module, u32 supervisor, u32 divisor);  // of its task; 0: refused
+std::vector<u32> readLatestInput(tModule& module);             // one scan, sample by sample
+void writeDirect(tModule& module, u32 output, i32 code);       // a data register
 
 // terminals.cpp: what a channel measures
 tVoltage measured(const tModule& module, const tStream& stream, const tScanChannel& channel);
+
+// supervisors.cpp: what a record changes
+void configure(tModule& module, const tTold& told);
 
 // codes.cpp: how a channel turns it into a code
 tCoding codingOf(const tModule& module, const tScanChannel& channel);

@@ -62,9 +62,8 @@ template <u32 key>
 void answerKept(tSession& session, tModule& module, tCall& call) {
   call.put(module.word(key, session.identifier.instance));
 }
-template <bool output>
-void changeDivisor(tSession&, tModule& module, tCall& call) {
-  call.put(changeRate(module, output, call.take<u32>()));
+void changeDivisor(tSession& session, tModule& module, tCall& call) {
+  call.put(changeRate(module, session.record.primitiveID, call.take<u32>()));
 }
 
 constexpr tMessage messages[] = {
@@ -75,8 +74,8 @@ constexpr tMessage messages[] = {
        const auto wanted = module.answers.find(kRuntimeMsgGetTimingEngine);
        call.put(static_cast<u16>(wanted == module.answers.end() ? engine : wanted->second));
      }},
-    {rolesOf(timing, calEngine), kRuntimeMsgChangeInputDivisor, changeDivisor<false>},
-    {rolesOf(timing, calEngine), kRuntimeMsgChangeOutputDivisor, changeDivisor<true>},
+    {rolesOf(timing, calEngine), kRuntimeMsgChangeInputDivisor, changeDivisor},
+    {rolesOf(timing, calEngine), kRuntimeMsgChangeOutputDivisor, changeDivisor},
     {rolesOf(timing, calEngine), kRuntimeMsgReadTimedOut, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgWaitForSampleClock, accept},
     {rolesOf(timing, singlePoint), kRuntimeMsgSetTimeoutAndWait,
@@ -269,7 +268,7 @@ void tModuleSupervisor::setSettings(const nQXMRL100::iPrimitiveSettings* setting
   if (!settings) return void(status.mergeCode(code::wrongClass));
   session.record = takeSnapshot(*settings, status);
   session.identifier = findIdentifier(session.record);
-  isRecordKept = false;
+  told = nullptr;
   if (const auto module = findModule(findDevice())) keepRecord(*module);
 }
 
@@ -278,14 +277,24 @@ Guid tModuleSupervisor::findDevice() const {
 }
 
 void tModuleSupervisor::keepRecord(tModule& module) {
-  if (std::exchange(isRecordKept, true)) return;
-  std::lock_guard guard(module.lock);
-  module.traffic.push_back({className, 0, session.record.fields, 0});
+  if (told) return;
   const bool isOutputClock = session.identifier.component == "AOTiming";
-  if (!isOutputClock) keepLags(module, className, session.record.fields);
-  keepDivisor(module, row.divisorWord, session.record.fields);
-  keepCorrections(module, className, session.record.fields);
-  if (module.family.configured) module.family.configured(module, className, session.record.fields);
+  auto& [id, devices, fields] = session.record;
+  told = std::make_shared<tTold>(tTold{&row, id, isOutputClock, std::move(fields)});
+  std::lock_guard guard(module.lock);
+  module.traffic.push_back({className, 0, told->record, 0});
+  std::erase_if(module.signals.told, [](const auto& one) { return one.expired(); });
+  module.signals.told.push_back(told);
+  module.signals.inForce[&row] = told->primitiveID;
+  configure(module, *told);
+}
+
+void configure(tModule& module, const tTold& told) {
+  const std::string_view supervisor = told.supervisor->name;
+  if (!told.isOutputClock) keepLags(module, supervisor, told.record);
+  keepDivisor(module, told.supervisor->divisorWord, told.record);
+  keepCorrections(module, supervisor, told.record);
+  if (module.family.configured) module.family.configured(module, supervisor, told.record);
 }
 
 void tModuleSupervisor::control(u32 number, Block* input, Block* output, Status& status) {

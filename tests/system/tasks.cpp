@@ -2,6 +2,9 @@
 #include <atomic>
 #include <thread>
 
+#include "host/models.h"
+#include "platform/qxmxdfu/deviceEntry.h"
+#include "tests/qxmior/cal/clock.h"
 #include "tests/system/fixture.h"
 
 namespace {
@@ -147,6 +150,80 @@ TEST(Tasks, OutliveTheirModule) {
   }
 }
 
+// Whatever another one has told the module about the same input in the meantime.
+TEST(Tasks, ReadWhatTheyReadBefore) {
+  for (const tModelUse& use : kModelUses) {
+    if (use.inputs.types.empty()) continue;
+    SCOPED_TRACE(use.model);
+    const f64 rate = use.model == "PXIe-R869" ? 20 : 100;
+    const tPlugged module(use.model);
+    module->bench.terminals = {{u"ai0", {.dc = 0.03, .amplitude = 0.02, .frequency = rate / 4}},
+                               {u"ai1", {.dc = 0.01}}};
+    Status status;
+    tHostTask first(u"Dev1/ai0", value::analogInput, status, use.inputs.types[0]);
+    tHostTask second(u"Dev1/ai1, Dev1/ai0", value::analogInput, status, use.inputs.types[0]);
+    for (const auto& [id, wanted] : {std::pair<i32, tSetting>(attribute::inputMinimum, 0),
+                                     {attribute::inputMaximum, 0.07},
+                                     {attribute::coupling, value::ac},
+                                     {attribute::delayCompensation, 0}}) {
+      Status refused;  // not every model has all of them
+      second.setChannel(id, wanted, refused);
+    }
+    std::map<tHostTask*, std::vector<f64>> before;
+    for (tHostTask* task : {&first, &second}) {
+      task->setSampleClock(value::continuous, rate, 4, status);
+      before[task] = task->read(4, status);
+    }
+    for (const bool isRestarted : {false, true}) {
+      for (tHostTask* task : {&first, &second}) {
+        if (isRestarted) (*task)->stop(status);
+        const std::vector<f64> volts = task->read(4, status);
+        ASSERT_EQ(describe(status), "0");
+        for (std::size_t i = 0; i < volts.size(); ++i) EXPECT_NEAR(volts[i], before[task][i], 1e-6) << isRestarted;
+      }
+    }
+  }
+}
+
+TEST(Tasks, ReadOnAfterASelfCalibration) {
+  for (const tModelUse& use : kModelUses) {
+    if (use.inputs.types.empty() || use.calibrate) continue;
+    SCOPED_TRACE(use.model);
+    const tFastClock clock;
+    const tPlugged module(use.model, u"Dev1", false);
+    Status status;
+    const nQXMRL120::tDeviceHost host(module->getGUID(), status);
+    module->bench.terminals[u"ai0"].dc = use.inputs.level;
+    module->bench.errors[{u"ai0", use.range}] = use.error;
+    tHostTask task(u"Dev1/ai0", value::analogInput, status, use.inputs.types[0]);
+    const f64 before = task.read(1, status).at(0);
+    tCalibratingTool(*module, host.getClient(), status).calibrate();
+    EXPECT_EQ(task.read(1, status).at(0), before);  // with the old constants
+    tHostTask next(u"Dev1/ai0", value::analogInput, status, use.inputs.types[0]);
+    if (use.inputs.excitation > 0) next.setChannel(attribute::excitationValue, use.inputs.excitation, status);
+    EXPECT_NEAR(next.read(1, status).at(0), use.inputs.level, 1e-4 * use.inputs.level);
+    EXPECT_EQ(describe(status), "0");
+  }
+}
+
+TEST(Tasks, PutOutVoltageAndCurrentInTurn) {
+  const tPlugged module("PXIe-R838");
+  Status status;
+  tHostTask volts(u"Dev1/ao0", value::analogOutput, status),
+      amperes(u"Dev1/ao0", value::analogOutput, status, value::current);
+  volts.setChannel(attribute::outputMaximum, 10, status);
+  amperes.setChannel(attribute::outputMaximum, 0.02, status);
+  for (int round = 0; round < 3; ++round) {
+    volts.write({5}, status);
+    EXPECT_NEAR(module->bench.level(u"ao0"), 5, kStep);
+    amperes.write({0.01}, status);
+    EXPECT_NEAR(module->bench.level(u"ao0"), 0.01, 1e-6);
+    volts->start(status);  // from now on both run
+    amperes->start(status);
+  }
+  EXPECT_EQ(describe(status), "0");
+}
+
 TEST(Tasks, TakeUpChangedSettings) {
   const tPlugged module("PXIe-R812");
   module->bench.terminals[u"ai0"].dc = 3;
@@ -173,16 +250,21 @@ TEST(Tasks, KeepARateThatChangedWhileTheyRan) {
     const tPlugged module(model);
     Status status;
     const bool isOutput = type == value::analogOutput, isResistance = model == "PXIe-R872";
-    tHostTask task(isOutput ? u"Dev1/ao0" : u"Dev1/ai0", type, status,
-                   isResistance ? value::resistance : value::voltage);
-    if (isOutput) task.setChannel(attribute::outputMaximum, 5.0, status);
-    task.setSampleClock(value::continuous, 20, 4, status);
-    if (isOutput) task.write({1, 2, 3, 4}, status);
-    task->start(status);
-    const auto getRate = [&] { return module->signals.streams.begin()->second.description.rate; };
+    const Wide channel = isOutput ? u"Dev1/ao0" : u"Dev1/ai0";
+    const i32 measured = isResistance ? value::resistance : value::voltage;
+    tHostTask task(channel, type, status, measured), neighbour(channel, type, status, measured);
+    for (tHostTask* one : {&task, &neighbour}) {
+      if (isOutput) one->setChannel(attribute::outputMaximum, 5.0, status);
+      one->setSampleClock(value::continuous, 20, 4, status);
+      if (isOutput) one->write({1, 2, 3, 4}, status);
+      (*one)->start(status);
+    }
+    const auto& streams = module->signals.streams;
+    const auto getRate = [&] { return streams.begin()->second.description.rate; };
     EXPECT_EQ(getRate(), 20);
     task.setTiming(attribute::sampleClockRate, 10.0, status);
     EXPECT_EQ(getRate(), 10);
+    EXPECT_EQ(streams.rbegin()->second.description.rate, 20);
     for (int run = 0; run < 2; ++run) {
       task->uncommit(status);
       task->start(status);

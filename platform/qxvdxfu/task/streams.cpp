@@ -158,7 +158,8 @@ void tStreams::connect(nQXMRL110::iRuntime& runtime, Status& status) {
                                         .repeats = stream.timing.mode == value::continuous,
                                         .rate = stream.timing.rate,
                                         .bytesPerScan = stream.bytesPerScan,
-                                        .channels = std::move(channels)});
+                                        .channels = std::move(channels),
+                                        .task = &runtime});
   }
 }
 
@@ -252,6 +253,7 @@ u64 tStreams::write(u64 scans, tScalingStrategy& strategy, Status& status) {
   u64 written = scans;
   for (tStream& stream : all) {
     if (!stream.sink || status.isFatal()) continue;
+    if (isOnDemand()) modules::startStream(stream.id, status);  // registers don't tell whose samples they get
     const auto* samples = reinterpret_cast<const i16*>(stream.scans.data());
     written = std::min<u64>(written, stream.sink->write(static_cast<u32>(scans), 0, samples, 0, status));
   }

@@ -21,7 +21,7 @@ struct tEnvironment : nQXMRL100::iRuntimeEnvironment {
   Object* getInterface(const Class&, Status&) override { return nullptr; }
 };
 
-class tSupervised {  // one supervisor, made by name as the runtime makes it
+class tSupervised : public nQXMRL100::iPrimitiveSupervisorLookup {  // the only one of its task, made by name
  public:
   tSupervised(std::string_view name, const Guid& device, std::string component = "any", u32 instance = 0, u32 id = 1) {
     Status status;
@@ -45,5 +45,6 @@ class tSupervised {  // one supervisor, made by name as the runtime makes it
     send<>(number, status, in...);
     return status.code;
   }
+  nQXMRL100::iPrimitiveSupervisor* find(u32, Status&) override { return supervisor.get(); }
   std::unique_ptr<nQXMRL100::iPrimitiveSupervisor> supervisor;
 };

@@ -25,9 +25,9 @@ modules::tScanChannel channel(Wide name, tSettings settings = {}, u32 offset = 0
 class tDescribed {  // a committed stream
  public:
   tDescribed(const tPlugged& module, std::vector<modules::tScanChannel> channels, double rate = 0, bool output = false,
-             bool repeats = false)
+             bool repeats = false, tSupervised* task = nullptr)
       : width(channels.size()) {
-    modules::describeStream(id, {module->getGUID(), output, repeats, rate, 0, std::move(channels)});
+    modules::describeStream(id, {module->getGUID(), output, repeats, rate, 0, std::move(channels), task});
   }
   ~tDescribed() {
     modules::forgetStream(id);
@@ -325,7 +325,7 @@ TEST(ModuleSignals, divisorChangesTheRateOnTheWay) {
   const tPlugged module("PXIe-R812",
                         [](tModule& m) { m.bench.terminals[u"ai0"] = {.amplitude = 1, .frequency = 250}; });
   tSupervised timing("tInputTimingControllerSupervisor", module->getGUID());
-  tDescribed input(module, {channel(u"ai0")}, 1000);
+  tDescribed input(module, {channel(u"ai0")}, 1000, false, false, &timing);
   Status status;
   input.start();
   EXPECT_NEAR(input.read(2)[1], 1, 1e-12);
