@@ -2,6 +2,7 @@
 // A module in its slot, with its driver running. What its terminals carry stands in `bench`:
 //   module->bench.terminals[u"ai0"].dc = 1.5;
 #include "platform/module/module.h"
+#include "platform/os/library.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 
 class tHostModule {
@@ -12,6 +13,7 @@ class tHostModule {
   nQXMRL120::iDriverClient* getClient() const { return driver ? driver->getClient() : nullptr; }  // null: an error
 
  private:
+  const std::shared_ptr<void> component = os::tComponent::share();  // stays loaded as long as the module needs it
   const std::shared_ptr<modules::tModule> module;
   std::optional<modules::tPlugged> slot;  // empty after an error
   std::optional<nQXMRL120::tDeviceHost> driver;

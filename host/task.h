@@ -4,6 +4,7 @@
 
 #include "host/setting.h"
 #include "platform/names.h"
+#include "platform/os/library.h"
 #include "platform/qxvdxfu/task.h"
 
 class tHostTask {
@@ -30,6 +31,7 @@ class tHostTask {
   f64 look(i32 id);        // like `get`, whatever state the task is in; not a number: there is none
   void addHints(Status&);  // what only the host knows of an error, while task and modules are still there
 
+  const std::shared_ptr<void> component = os::tComponent::share();  // stays loaded as long as the task needs it
   const i32 channelType;
   nQXMSAI100::tTask* task = nullptr;
   std::vector<Wide> channels;

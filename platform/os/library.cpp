@@ -22,6 +22,11 @@ tLibraries& libraries() {
 using tEntry = i32 (*)(void*, u32, void*);
 constexpr u32 attach = 1, detach = 0;
 tEntry entryOf(void* handle) { return reinterpret_cast<tEntry>(dlsym(handle, "DllMain")); }
+void unload(void* handle) {
+  entryOf(handle)(handle, detach, nullptr);
+  dlclose(handle);
+}
+std::weak_ptr<void> latest;
 }  // namespace
 
 tLibrary* loadLibrary(std::u16string_view path) {
@@ -42,24 +47,24 @@ void installLibrary(std::u16string_view path, std::map<std::string, tSymbol, std
 }
 
 tComponent::tComponent(const std::string& sharedObjectPath) {
-  handle = dlopen(sharedObjectPath.c_str(), RTLD_NOW | RTLD_LOCAL);  // its static objects register the classes
-  if (!handle) {
+  // Its static objects register the classes.
+  void* const library = dlopen(sharedObjectPath.c_str(), RTLD_NOW | RTLD_LOCAL);
+  if (!library) {
     error = dlerror();
     return;
   }
-  const tEntry entry = entryOf(handle);
-  if (entry && entry(handle, attach, nullptr)) return;
+  const tEntry entry = entryOf(library);
+  if (entry && entry(library, attach, nullptr)) {
+    handle = {library, unload};
+    latest = handle;
+    return;
+  }
   error = entry ? sharedObjectPath + " refused to load" : sharedObjectPath + " has no entry";
-  if (entry) entry(handle, detach, nullptr);
-  dlclose(std::exchange(handle, nullptr));
+  if (entry) entry(library, detach, nullptr);
+  dlclose(library);
 }
 
-tComponent::~tComponent() {
-  if (!handle) return;
-  entryOf(handle)(handle, detach, nullptr);
-  dlclose(handle);
-}
-
+std::shared_ptr<void> tComponent::share() { return latest.lock(); }
 bool tComponent::isLoaded() const { return handle != nullptr; }
 const std::string& tComponent::getError() const { return error; }
 

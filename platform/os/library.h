@@ -13,11 +13,13 @@ class tComponent {  // how the host loads and unloads a component
  public:
   explicit tComponent(const std::string& sharedObjectPath);
   tComponent(const tComponent&) = delete;
-  ~tComponent();
   bool isLoaded() const;
   const std::string& getError() const;  // why not
+  // Of the one that was loaded last. It is unloaded when nobody shares it any more.
+  static std::shared_ptr<void> share();
+
  private:
-  void* handle = nullptr;
+  std::shared_ptr<void> handle;
   std::string error;
 };
 std::string moduleFileName(const void* addressInModule);  // empty = failure

@@ -125,6 +125,16 @@ TEST(Component, LeavesTheClassesThatOthersHaveInCommonWithIt) {
   EXPECT_EQ(code, 0);
 }
 
+TEST(Component, StaysAsLongAsItIsShared) {
+  auto component = std::make_unique<os::tComponent>(inLibraries("librefusing.so"));
+  std::shared_ptr<void> shared = os::tComponent::share();
+  component.reset();
+  EXPECT_TRUE(isKnown("test::tGuest"));
+  shared.reset();
+  EXPECT_FALSE(isKnown("test::tGuest"));
+  EXPECT_EQ(os::tComponent::share(), nullptr);
+}
+
 TEST(Component, TellsWhyItIsNotThere) {
   const os::tComponent component("/nowhere/libdedoza.so");
   EXPECT_FALSE(component.isLoaded());
