@@ -1,5 +1,6 @@
 // Sessions of every model that is calibrated from outside.
 #include "host/models.h"
+#include "platform/qxmdbgu/create.h"
 #include "tests/qxmior/cal/clock.h"
 #include "tests/system/fixture.h"
 
@@ -61,13 +62,19 @@ class tUnluckyTool : public tCalibratingTool {  // each step breaks off once
   }
   const u32 commands;  // that a step gets through
 };
-struct tForgetfulTool : tCalibratingTool {  // initializes its manager before each step
-  using tCalibratingTool::tCalibratingTool;
+class tForgetfulTool : public tCalibratingTool {  // initializes its manager before each step
+ public:
+  tForgetfulTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status)
+      : tCalibratingTool(module, client, status),
+        managers(interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status)) {}
+
+ private:
   void run(tOperation operation, i32 step, tValues values) override {
     nQXMRL120::tDriverProxy driver(module.getGUID(), status);
-    manager->initialize(driver, status);
+    dynamic_cast<nQXCAL110::iCalibrationManager&>(*managers->getCalibrationManager(status)).initialize(driver, status);
     tCalibratingTool::run(operation, step, values);
   }
+  nQXCAL100::iCalibrationManagerBroker* const managers;
 };
 template <class Tool>
 f32 calibrateAt(f64 degrees, tCalibratedModule& use, void (*steps)(tCalibratingTool&)) {  // -> what the module tells
