@@ -1,9 +1,11 @@
 #include "host/calibratingTool.h"
 
 #include "host/explain.h"
+#include "host/text.h"
 #include "platform/module/terminals.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/create.h"
+#include "platform/qxmdbgu/errors.h"
 
 namespace {
 constexpr char kWhereSteps[] = "host/models.cpp shows the steps of each model and the values that they need";
@@ -21,36 +23,57 @@ nQXCAL110::tCalibrationContext fill(const tCalibratingTool::tValues& values) {
 }  // namespace
 
 tCalibratingTool::tCalibratingTool(const tHostModule& module, Status& status)
-    : tCalibratingTool(*module, module.getClient(), status) {}
+    : tCalibratingTool(*module, module.getClient(), status) {
+  slot.emplace(module);
+}
 tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status)
     : module(module), status(status) {
-  if (client) broker = interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status);
+  auto* broker = client ? interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status) : nullptr;
   if (broker) manager = dynamic_cast<nQXCAL110::iCalibrationManager*>(broker->getCalibrationManager(status));
   if (!manager) status.mergeCode(code::noCalibrationCapability);
-}
-tCalibratingTool::~tCalibratingTool() {
-  Status own;  // after an error, too, for an open session ends with its manager
-  if (broker) broker->releaseCalibrationManager(own);
+  if (status.isNotFatal()) return;
+  failure = status;
+  addHint(failure, "so the calibrating tool of " + narrow(module.getName()) + " was not made");
 }
 
-void tCalibratingTool::calibrate(void (*steps)(tCalibratingTool&)) {
+template <class F>
+void tCalibratingTool::use(F&& step) {
+  status.merge(failure);
+  if (status.isNotFatal()) nQXORB100::guarded(status.code, step);
+}
+
+void tCalibratingTool::calibrate(const tSteps& steps) {
+  use([&] {
+    if (steps) {
+      take(steps);
+    } else {
+      manager->selfCalibrate(status);
+      if (status.code == code::calibrationNotSupported)
+        addHint(status, "it needs signals from outside; " + std::string(kWhereSteps));
+    }
+    const i64 age = tPALSysInfo::getTime().seconds - manager->getCalibrationDate(steps ? 1 : 0, status).seconds;
+    if (std::abs(age) > 1) raise(status, {code::noCalibrationDate});
+  });
+}
+void tCalibratingTool::take(const tSteps& steps) {
+  manager->openExternalCalSession(u"ext", session, status);
   if (status.isFatal()) return;
-  const u32 kind = steps ? 1 : 0;
-  if (steps) {
-    const auto connected = module.bench.terminals;
-    manager->openExternalCalSession(u"ext", session, status);
-    if (module.model.inputs > 0) select(modules::numbered(u"ai0:", module.model.inputs - 1));
-    steps(*this);
+  const auto connected = module.bench.terminals;
+  const auto finish = [&] {  // stores nothing after an error
     manager->closeExternalCalSession(closeAction::store, session, status);
     module.bench.terminals = connected;
-  } else {
-    manager->selfCalibrate(status);
-    if (status.code == code::calibrationNotSupported)
-      addHint(status, "it needs signals from outside; " + std::string(kWhereSteps));
+  };
+  isAdjusted = false;
+  try {
+    if (module.model.inputs > 0) select(modules::numbered(u"ai0:", module.model.inputs - 1));
+    steps(*this);
+  } catch (...) {
+    refuse(status, code::calibrationIncomplete, "an exception has ended the steps");
+    finish();
+    throw;
   }
-  const i64 age = tPALSysInfo::getTime().seconds - manager->getCalibrationDate(kind, status).seconds;
-  if (std::abs(age) > 1 && status.isNotFatal())
-    throw std::runtime_error("the module does not know that it was calibrated");
+  if (!isAdjusted) refuse(status, code::calibrationIncomplete, "no step has adjusted anything");
+  finish();
 }
 
 void tCalibratingTool::select(const Wide& names) { channels = module.getName() + u"/" + names; }
@@ -64,32 +87,32 @@ void tCalibratingTool::adjust(i32 step, const tValues& values) {
 }
 
 std::vector<f64> tCalibratingTool::getPoints(const tValues& values) {
-  auto* strategy = dynamic_cast<nQXCAL110::iCalibrationDataPointStrategy*>(manager);
-  if (status.isFatal()) return {};
-  if (!strategy) {
+  std::unique_ptr<nQXAVL100::iValue> points;
+  use([&] {
+    nQXCAL110::tCalibrationContext context = fill(values);
+    if (auto* strategy = dynamic_cast<nQXCAL110::iCalibrationDataPointStrategy*>(manager))
+      return strategy->getCalibrationDataPoints(context, points, status);
     status.mergeCode(code::calibrationNotSupported);
     addHint(status, kWhereSteps);
-    return {};
-  }
-  nQXCAL110::tCalibrationContext context = fill(values);
-  std::unique_ptr<nQXAVL100::iValue> points;
-  strategy->getCalibrationDataPoints(context, points, status);
+  });
   return points ? nQXAVL100::tValue<std::vector<f64>>(*points, status).get() : std::vector<f64>();
 }
 
 void tCalibratingTool::resetSelfCalibration() {
-  if (status.isNotFatal()) manager->resetSelfCalibration(status);
+  use([&] { manager->resetSelfCalibration(status); });
 }
 
 void tCalibratingTool::run(tOperation operation, i32 step, tValues values) {
-  if (status.isFatal()) return;
-  values.insert(values.end(), {{calibrationKey::step, step},
-                               {calibrationKey::procedure, calibrationProcedure::adjust},
-                               {attribute::physicalChannelName, channels}});
-  nQXCAL110::tCalibrationContext context = fill(values);
-  if (auto* collector = interfaceOf<tCollector>(*manager, status)) (collector->*operation)(context, status);
-  if (status.code == code::wrongClass) addHint(status, "5 is a whole number, 5.0 one with a fraction");
-  if (module.terminalScale != 1)
-    addHint(status, "its terminal block changes the signal, so take it off: module->setAccessory({})");
-  addHint(status, session ? kWhereSteps : "steps are taken by the function that `calibrate` gets");
+  use([&] {
+    values.insert(values.end(), {{calibrationKey::step, step},
+                                 {calibrationKey::procedure, calibrationProcedure::adjust},
+                                 {attribute::physicalChannelName, channels}});
+    nQXCAL110::tCalibrationContext context = fill(values);
+    if (auto* collector = interfaceOf<tCollector>(*manager, status)) (collector->*operation)(context, status);
+    isAdjusted |= operation == &tCollector::adjustCalibrationStep && status.isNotFatal();
+    if (status.code == code::wrongClass) addHint(status, "5 is a whole number, 5.0 one with a fraction");
+    if (module.terminalScale != 1)
+      addHint(status, "its terminal block changes the signal, so take it off: module->setAccessory({})");
+    addHint(status, session ? kWhereSteps : "steps are taken by the function that `calibrate` gets");
+  });
 }

@@ -6,13 +6,16 @@
 class tCalibratingTool {
  public:
   using tValues = std::vector<std::pair<i32, std::variant<i32, f64, Wide, std::vector<f64>>>>;
+  using tSteps = std::function<void(tCalibratingTool&)>;
 
+  // What goes wrong in here is told again whenever the tool is used.
   tCalibratingTool(const tHostModule& module, Status& status);
   tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status);
-  virtual ~tCalibratingTool();
+  tCalibratingTool(const tCalibratingTool&) = delete;
+  virtual ~tCalibratingTool() = default;
 
   // Without steps the module calibrates itself. Afterwards it knows that it was now.
-  void calibrate(void (*steps)(tCalibratingTool&) = nullptr);
+  void calibrate(const tSteps& steps = {});
 
   void select(const Wide& channels);             // "ai0:7", of the next steps; the others stay as they are
   void connect(const modules::tSignal& signal);  // to all inputs
@@ -29,8 +32,16 @@ class tCalibratingTool {
 
   modules::tModule& module;
   Status& status;
-  nQXCAL100::iCalibrationManagerBroker* broker = nullptr;
-  nQXCAL110::iCalibrationManager* manager = nullptr;  // null: an error
-  u32 session = 0;
   Wide channels;
+  bool isAdjusted = false;  // by a step of this calibration
+
+ private:
+  template <class F>
+  void use(F&& step);  // the way of all members to the manager
+  void take(const tSteps& steps);
+
+  std::optional<tHostModule> slot;  // the module stays there as long as its tool
+  nQXCAL110::iCalibrationManager* manager = nullptr;
+  Status failure;  // of getting the manager
+  u32 session = 0;
 };

@@ -79,6 +79,9 @@ std::string explain(Status status) {
   return all;
 }
 
+void refuse(Status& status, i32 code, const std::string& why) {
+  raise(status, {code}, item(report::context, wide(why)));
+}
 void addHint(Status& status, const std::string& hint) {
   if (!status.getDescription()) status.attachDescription(Description());
   Status own;

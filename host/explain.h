@@ -4,4 +4,5 @@
 
 std::string explain(Status status);
 
-void addHint(Status& status, const std::string& hint);  // one more line; nothing without an error
+void refuse(Status& status, i32 code, const std::string& why);  // nothing after an error
+void addHint(Status& status, const std::string& hint);          // one more line; nothing without an error

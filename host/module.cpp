@@ -31,7 +31,7 @@ static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide
 tHostModule::tHostModule(std::string_view model, Status& status, const Wide& name, u16 terminalBlock)
     : module(make(model, name, terminalBlock, status)) {
   if (status.isFatal()) return;
-  slot.emplace(module);
-  driver.emplace(module->getGUID(), status);
+  slot = std::make_shared<modules::tPlugged>(module);
+  driver = std::make_shared<nQXMRL120::tDeviceHost>(module->getGUID(), status);
   if (status.code == code::notFound) addHint(status, "perhaps libdedoza.so is not loaded");
 }

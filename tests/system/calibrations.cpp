@@ -36,7 +36,12 @@ struct tUselessTool : tCalibratingTool {  // tells no numbers, whatever becomes 
     tCalibratingTool::run(operation, step, values);
     EXPECT_TRUE(status.isFatal() || !isAdjustment) << step;
     status.clear();
+    isAdjusted = true;  // else nothing would be stored
   }
+};
+struct tIdleTool : tCalibratingTool {  // stores what it has not touched
+  using tCalibratingTool::tCalibratingTool;
+  void run(tOperation, i32, tValues) override { isAdjusted = true; }
 };
 struct tCarelessTool : tUselessTool {  // corrects itself
   using tUselessTool::tUselessTool;
@@ -99,7 +104,7 @@ TEST(Calibrations, TellTheTemperatureOfTheirConstants) {
     SCOPED_TRACE(use.model);
     tCalibratedModule module(use);
     const f32 measured = calibrateAt<tCalibratingTool>(30, module, use.calibrate);
-    EXPECT_EQ(calibrateAt<tCalibratingTool>(40, module, [](tCalibratingTool&) {}), measured);
+    EXPECT_EQ(calibrateAt<tIdleTool>(40, module, [](tCalibratingTool& tool) { tool.adjust(0, {}); }), measured);
     EXPECT_EQ(calibrateAt<tUselessTool>(40, module, use.calibrate), measured);
     EXPECT_EQ(describe(module.status), "0");
   }
@@ -117,18 +122,47 @@ TEST(Calibrations, StepsCanBeRepeated) {
   }
 }
 
-TEST(Calibrations, AToolThatBreaksOffLeavesTheModuleToTheNext) {
-  const tCalibratedModule module(*std::ranges::find(kModelUses, "PXIe-R814", &tModelUse::model));
-  const auto calibrate = [&](Status& status, void (*steps)(tCalibratingTool&)) {
-    tCalibratingTool(*module.module, module.host.getClient(), status).calibrate(steps);
-  };
-  const auto breakOff = [](tCalibratingTool& tool) {
-    tool.setUp(0, {});  // no step of any module
+TEST(Calibrations, AToolThatBreaksOffLeavesTheModuleAsItWas) {
+  const tModelUse& use = *std::ranges::find(kModelUses, "PXIe-R814", &tModelUse::model);
+  tCalibratedModule module(use);
+  module.module->bench.terminals[u"ai0"].dc = 3;
+  const std::vector<std::byte> before(module.getArea().begin(), module.getArea().end());
+  tCalibratingTool tool(*module.module, module.host.getClient(), module.status);
+  const auto breakOff = [&](tCalibratingTool& one) {
+    use.calibrate(one);
     throw std::runtime_error("no use to go on");
   };
-  Status refused, next;
-  EXPECT_THROW(calibrate(refused, breakOff), std::runtime_error);
-  EXPECT_TRUE(refused.isFatal());
-  calibrate(next, [](tCalibratingTool&) {});
-  EXPECT_EQ(describe(next), "0");
+  EXPECT_THROW(tool.calibrate(breakOff), std::runtime_error);
+  EXPECT_TRUE(module.status.isFatal());
+  EXPECT_EQ(module.module->bench.terminals[u"ai0"].dc, 3);
+  EXPECT_TRUE(std::ranges::equal(module.getArea(), before));
+  module.status.clear();
+  tool.calibrate(use.calibrate);
+  EXPECT_EQ(describe(module.status), "0");
+}
+
+TEST(Calibrations, AToolNeedsNothingThatOthersTakeAway) {
+  const tModelUse& use = *std::ranges::find(kModelUses, "PXIe-R814", &tModelUse::model);
+  Status status;
+  std::optional<tHostModule> module(std::in_place, use.model, status);
+  tCalibratingTool tool(*module, status);
+  { const tCalibratingTool second(*module, status); }
+  module.reset();
+  tool.calibrate(use.calibrate);
+  EXPECT_EQ(describe(status), "0");
+
+  using tUse = void (*)(tCalibratingTool&);
+  constexpr tUse uses[] = {
+      [](tCalibratingTool& one) { one.calibrate(); },
+      [](tCalibratingTool& one) { one.setUp(0, {}); },
+      [](tCalibratingTool& one) { one.getPoints(); },
+      [](tCalibratingTool& one) { one.resetSelfCalibration(); },
+  };
+  status.mergeCode(code::passwordWrong);  // of something else
+  tCalibratingTool late(tHostModule("PXIe-R812", status), status);
+  for (const tUse one : uses) {
+    status.clear();
+    one(late);
+    EXPECT_EQ(status.code, code::passwordWrong);
+  }
 }

@@ -221,6 +221,13 @@ const struct {
      "  channel: Dev1/ai0\n"
      "  its terminal block changes the signal, so take it off: module->setAccessory({})\n"
      "  host/models.cpp shows the steps of each model and the values that they need"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R814", status);
+       tCalibratingTool(module, status).calibrate([](tCalibratingTool& tool) { tool.connect({.dc = 1}); });
+     },
+     "some calibration points are missing (calibrationIncomplete)\n"
+     "  no step has adjusted anything"},
     {{}, [](Status& status) { status.mergeCode(-12345); }, "-12345"},
 };
 }  // namespace

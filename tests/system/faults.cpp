@@ -94,6 +94,7 @@ struct tForgetfulTool : tCalibratingTool {  // runs out of memory during a step,
     allocations = untilOutOfMemory.exchange(-1);
     hasFailed = status.isFatal();
     status.clear();
+    isAdjusted = true;
   }
 };
 }  // namespace
