@@ -82,8 +82,7 @@ void tModule::respond(std::string_view receiver, u32 number, Block* input, Block
   tCall call;
   if (input) call.input = {input->getBufferPtr(status.code), input->getSize()};
   std::unique_lock guard(lock);
-  const std::size_t place = traffic.size();
-  traffic.push_back({std::string(receiver), number, {call.input.begin(), call.input.end()}, 0});
+  tTraffic message{std::string(receiver), number, {call.input.begin(), call.input.end()}};
   if (const auto failure = failures.find(number); failure != failures.end() && failure->second.times > 0) {
     --failure->second.times;
     call.fail(failure->second.code);
@@ -97,8 +96,15 @@ void tModule::respond(std::string_view receiver, u32 number, Block* input, Block
     if (output) output->writeBytes(call.reply, written);
     if (written < 0) call.fail(code::internalInconsistency);
   }
-  if (place < traffic.size()) traffic[place].code = call.code;  // a test may have cleared it
+  message.code = call.code;
+  keep(std::move(message));
   status.mergeCode(call.code);
+}
+
+void tModule::keep(tTraffic message) {
+  constexpr std::size_t most = 10000;  // modules run for days
+  if (traffic.size() == most) traffic.pop_front();
+  traffic.push_back(std::move(message));
 }
 
 void tModule::control(u32 command, Block* input, Block* output, Status& status) {

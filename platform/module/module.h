@@ -39,7 +39,7 @@ class tModule : public iModule {
   void setAccessory(std::vector<std::byte> image);  // accessoryImage; empty: none
   void fail(u32 number, i32 code, u32 times = 1);   // the next commands or messages of that number
   void failAfter(u32 commands, i32 code);  // the one behind the next so many of this thread, whatever its number
-  std::vector<tTraffic> traffic;           // everything that arrived, in order
+  std::deque<tTraffic> traffic;            // the latest of what has arrived
 
   const Guid& getGUID() const override { return guid; }
   const Wide& getName() const override { return name; }
@@ -55,6 +55,7 @@ class tModule : public iModule {
   double terminalScale = 1;                  // what terminals carry for each volt that reaches the module
   bool isInUpdateMode() const { return firmwareBeforeUpdate.has_value(); }
   u32 answer(u32 key) const;
+  void keep(tTraffic message);  // in `traffic`
   using tGuard = std::unique_lock<std::recursive_mutex>;
   void respond(std::string_view receiver, u32 number, Block* input, Block* output, Status& status,
                const std::function<void(tCall& call, tGuard& guard)>& handler);

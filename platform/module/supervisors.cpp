@@ -282,7 +282,7 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   auto& [id, devices, fields] = session.record;
   told = std::make_shared<tTold>(tTold{&row, id, isOutputClock, std::move(fields)});
   std::lock_guard guard(module.lock);
-  module.traffic.push_back({className, 0, told->record, 0});
+  module.keep({className, 0, told->record});
   std::erase_if(module.signals.told, [](const auto& one) { return one.expired(); });
   module.signals.told.push_back(told);
   module.signals.inForce[&row] = told->primitiveID;

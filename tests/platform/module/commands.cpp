@@ -118,6 +118,15 @@ TEST(ModuleCommands, failsOnRequestWithoutEffect) {
   EXPECT_EQ(command(*module, kDriverCmdCheckNormalMode), code::updateRunning);
 }
 
+TEST(ModuleCommands, daysOfThemNeedNoMoreMemory) {
+  const tPlugged module("PXIe-R869");
+  for (int i = 0; i < 50000; ++i) command(*module, kDriverCmdBeginTEDSAccess);
+  const std::size_t kept = module->traffic.size();
+  command(*module, kDriverCmdEndTEDSAccess);
+  EXPECT_EQ(module->traffic.size(), kept);
+  EXPECT_EQ(module->traffic.back().number, kDriverCmdEndTEDSAccess);
+}
+
 TEST(ModuleCommands, severalThreadsAtOnce) {
   const tPlugged module("PXIe-R869");
   std::vector<std::thread> threads;
