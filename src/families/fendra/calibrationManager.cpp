@@ -14,8 +14,10 @@ class tFendraCalibrationManager : public tPXIe_QVBaseCalibrationManager {
     loader.loadFromEEPROM(storage, false, status);
     if (status.isFatal()) return;
     const std::vector<std::byte> before = loader.getCalibrationBlob();
-    measureConstants(status);
-    storeConstants(value::selfCalibrationArea, status);
+    nQXORB100::guarded(status.code, [&] {
+      measureConstants(status);
+      storeConstants(value::selfCalibrationArea, status);
+    });
     if (status.isFatal()) withOwnStatus(status, [&](Status& own) { restoreConstants(before, own); });
   }
 

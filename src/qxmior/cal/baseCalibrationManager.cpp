@@ -63,7 +63,7 @@ void tManager::openExternalCalSession(const Wide& password, u32& handle, Status&
   if (session) raise(status, {code::sessionAlreadyOpen});
   if (status.isFatal()) return;
   session = tTokenManager::addPointer(this, status);
-  if (rules.isStorageHeld) storage.hold(status);
+  if (rules.isStorageHeld) nQXORB100::guarded(status.code, [&] { storage.hold(status); });
   if (status.isFatal()) {
     tTokenManager::deleteToken(session, status);
     session = 0;
@@ -83,8 +83,12 @@ void tManager::closeExternalCalSession(i32 action, u32& handle, Status& status) 
 }
 
 void tManager::finishExternalCalibration(i32 action, u32 area, Status& status) {
-  const bool isStored = action == closeAction::store && status.isNotFatal() && isReadyToCommit(area, status);
-  if (isStored) storeConstants(area, status);
+  bool isStored = false;
+  // Out of memory, too, the old constants come back.
+  nQXORB100::guarded(status.code, [&] {
+    isStored = action == closeAction::store && status.isNotFatal() && isReadyToCommit(area, status);
+    if (isStored) storeConstants(area, status);
+  });
   if (!isStored || status.isFatal()) {
     withOwnStatus(status, [&](Status& own) {
       // When a store broke off only the module knows which constants it has.

@@ -10,8 +10,10 @@ void tCalSourceRuntimeManager::openRuntime(u32 instance, Status& status) {
   if (status.isFatal()) return;
   tCalSourceSettings settings;
   settings.identifier = {device, componentID::calibrationSource, instance};
-  session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", eEnvironment::deviceSide, status);
-  session.program(status);
+  nQXORB100::guarded(status.code, [&] {
+    session.open(host, settings, "nOSTRA100::tCalSourceSupervisor", eEnvironment::deviceSide, status);
+    session.program(status);
+  });
   if (status.isFatal()) session.close(status);  // else it would count as open
 }
 void tCalSourceRuntimeManager::closeRuntime(Status& status) {

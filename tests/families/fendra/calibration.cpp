@@ -3,6 +3,7 @@
 #include "qxmior/cal/channelStatistics.h"
 #include "qxmior/cal/internalTask.h"
 #include "tests/families/session.h"
+#include "tests/outOfMemory.h"
 #include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
@@ -15,9 +16,9 @@ struct tFendraSession : tSessionTest {
   ~tFendraSession() { EXPECT_EQ(status.code, 0); }
   i32 calibrate() {
     Status own;
-    manager->selfCalibrate(own);
+    nQXORB100::guarded(own.code, [&] { manager->selfCalibrate(own); });
     device->failAfter(0, 0);
-    constants.transferConstants(1, status);
+    untilOutOfMemory = -1;
     return own.code;
   }
   tFendraFlashAccessor constants;
@@ -26,6 +27,7 @@ struct tFendraSession : tSessionTest {
 TEST_F(tFendraSession, PerfectModulesHaveIdealConstants) {
   device->temperature = 31.5;
   EXPECT_EQ(calibrate(), 0);
+  constants.transferConstants(1, status);
   for (u8 i = 0; i < 4; ++i) {
     EXPECT_NEAR(constants.getExcitationGainConstant(i, status), 1, 1e-4);
     EXPECT_NEAR(constants.getExcitationOffsetConstant(i, status), 0, 1e-3);
@@ -71,6 +73,7 @@ TEST_F(tFendraSession, ErrorsVanish) {
   EXPECT_NEAR(before.excitationZero, 0.2, 1e-3);
 
   EXPECT_EQ(calibrate(), 0);
+  constants.transferConstants(1, status);
   EXPECT_NEAR(constants.getExcitationGainConstant(2, status), 0.95, 1e-4);
   const tReadings after = readInputs(device, status);
   EXPECT_NEAR(after.ratio, ratio, 1e-5);
@@ -129,7 +132,19 @@ TEST_F(tFendraSession, BrokenOffItRestoresTheConstants) {
   }
   EXPECT_EQ(code, 0);
   EXPECT_GT(commands, 100u);
+  constants.transferConstants(1, status);
   EXPECT_NEAR(constants.getExcitationGainConstant(1, status), 1.03, 1e-4);
+}
+
+TEST_F(tFendraSession, OutOfMemoryItRestoresTheConstants) {
+  device->bench.errors[{u"ex1", 7}] = {0.03, 0};
+  const auto before = getStored();
+  i32 code = code::outOfMemory;
+  for (i64 place = 0; code != 0; place += 197) {
+    untilOutOfMemory = place;
+    code = calibrate();
+    ASSERT_TRUE(code == 0 || getStored() == before) << place;
+  }
 }
 
 TEST_F(tFendraSession, RefusesWhatNoModuleCanHave) {

@@ -8,6 +8,7 @@
 #include "qxmior/cal/hcal/isolatedCalibrator.h"
 #include "qxmior/cal/managers/checksummingCalibrationManager.h"
 #include "qxmior/device/eepromProbe.h"
+#include "tests/outOfMemory.h"
 #include "tests/qxmior/accessories/images.h"
 #include "tests/qxmior/cal/clock.h"
 #include "tests/qxmior/cal/device.h"
@@ -93,9 +94,14 @@ struct tHCalTest : testing::TestWithParam<std::string_view> {
     storage.closeRuntime(status);
     EXPECT_EQ(status.code, 0);
   }
-  void expectReferences(f32 volts) {
+  std::vector<f32> readReferences() const {
     const u32 first = device->memory.area(kExternalArea).address + 16;
-    for (u32 i = 0; i < kChannels; ++i) EXPECT_NEAR(device->memory.get<f32>(first + 4 * i), volts, 3e-4) << i;
+    std::vector<f32> all;
+    for (u32 i = 0; i < kChannels; ++i) all.push_back(device->memory.get<f32>(first + sizeof(f32) * i));
+    return all;
+  }
+  void expectReferences(f32 volts) {
+    for (const f32 reference : readReferences()) EXPECT_NEAR(reference, volts, 3e-4);
   }
   void applyToTerminals(f64 volts) {
     for (u32 channel = 0; channel < kChannels; ++channel) {
@@ -300,6 +306,55 @@ TEST_F(tOneHCalTest, SurvivesAFailureAtAnyCommand) {
   device->traffic.clear();
   EXPECT_EQ(selfCalibrate(), 0);
   expectReleased();
+}
+
+struct tQuickCalibrator : tHCalBoardCalibrator {  // measures nothing
+  void adjust(f64 volts, Status& status) override {
+    references.assign(kChannels, volts);
+    library->switchSourceOff(status);
+  }
+  f32 readBoardTemperature(Status&) override { return 25; }
+};
+// Wherever memory runs out, the device is free afterwards, the next try works, and later sessions find nothing of it.
+TEST_F(tOneHCalTest, SurvivesAnyLackOfMemory) {
+  const auto registration = nQXORB100::registered<tQuickCalibrator>("nOSTRA100::tVondraCalibrator");
+  bool isEnough = false;
+  f64 volts = 5;
+  for (i64 place = 0; !isEnough; place += 1 + place / 32) {
+    SCOPED_TRACE(place);
+    isEnough = true;
+    const auto starve = [&](auto&& use) {
+      i32 code = 0;
+      untilOutOfMemory = place;
+      nQXORB100::guarded(code, use);
+      isEnough &= untilOutOfMemory.exchange(-1) >= 0;
+    };
+    volts += 0.01;
+    device->traffic.clear();
+    starve([&] { selfCalibrate(); });
+    EXPECT_EQ(device.count(kDriverCmdEndTEDSAccess), device.count(kDriverCmdBeginTEDSAccess));
+    EXPECT_EQ(selfCalibrate(), 0);
+    starve([&] { open(); });
+    EXPECT_EQ(handle ? 0 : open(), 0);
+    starve([&] { adjust(volts); });
+    EXPECT_EQ(adjust(volts), 0);
+    starve([&] { close(closeAction::store); });
+    EXPECT_EQ(device.count(kDriverCmdEndTEDSAccess), device.count(kDriverCmdBeginTEDSAccess));
+    const auto stored = readReferences();
+    EXPECT_EQ(open(), 0);
+    EXPECT_EQ(close(closeAction::store), 0);
+    EXPECT_EQ(readReferences(), stored);
+  }
+  expectReferences(static_cast<f32>(volts));
+}
+
+TEST_F(tOneHCalTest, ASelfCalibrationThatRanOutOfMemoryLeavesNothingToASession) {
+  const auto before = readArea(kSelfArea);
+  EXPECT_EQ(open(), 0);
+  untilOutOfMemory = 80'000;  // when some constants are found
+  EXPECT_EQ(selfCalibrate(), code::outOfMemory);
+  EXPECT_EQ(close(closeAction::store), 0);
+  EXPECT_EQ(readArea(kSelfArea), before);
 }
 
 TEST_F(tOneHCalTest, IsReleasedWhenItsStorageFails) {

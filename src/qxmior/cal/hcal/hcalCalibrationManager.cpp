@@ -108,16 +108,17 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
   tPXIe_QVBaseCalibrationManager::selfCalibrate(status);
   if (status.isFatal()) return;
   if (!isLoopbackHost(driver->getHostname(status), status)) raise(status, {code::internalInconsistency});
+  Status ending;  // what fails at the end does not take the new constants back
+  AtExit release(ending, [&](Status& own) { releaseDevice(own); });
   beginMeasurements(status);
   const bool isSessionReady = isAdjusted && !isIncomplete;
-  Status ending;  // what fails at the end does not take the new constants back
   {
     tStorageAccess access(storage, tStorageAccess::query, ending);
     status.merge(ending);
     // Constants of an adjustment that failed must not be stored along.
     if (storage.isHeld() && !isSessionReady) storage.dropPending(status);
     storage.selectArea(value::selfCalibrationArea, status);
-    if (status.isNotFatal()) calibrator->selfCalibrate(status);
+    if (status.isNotFatal()) nQXORB100::guarded(status.code, [&] { calibrator->selfCalibrate(status); });
     finishExternalCalibration(closeAction::store, value::selfCalibrationArea, status);
     if (status.isFatal() && storage.isHeld() && !isSessionReady) storage.dropPending(ending);
   }
@@ -125,7 +126,6 @@ void tHCalCalibrationManager::selfCalibrate(Status& status) {
     status.clear();
     raise(status, {code::selfCalibrationFailed});
   }
-  releaseDevice(ending);
 }
 
 void tHCalCalibrationManager::adjustWithReference(tCalibrationContext& context, Status& status) {
