@@ -79,7 +79,7 @@ void play(tModule& module, tStream& stream) {
   stream.isPlayed = false;
   for (std::size_t i = 0; i < stream.description.channels.size(); ++i) {
     const Wide& name = stream.description.channels[i].name;
-    const tOutput output{stream.waveform, i};
+    const tOutput output{stream.waveform, stream.waveform->latest + i};
     module.signals.playing[name] = output;
     for (auto& [id, other] : module.signals.streams) {
       if (other.isRunning && !other.description.output) other.heard[name] = output;
@@ -98,8 +98,17 @@ void write(tModule& module, tStream& stream, std::span<const double> levels) {
   if (width == 0 || levels.size() < width) return;
   if (stream.description.rate == 0) return hold(module, stream.description, levels.last(width));
   if (std::exchange(stream.isPlayed, false)) stream.waveform = newWaveform(module, stream.description);
-  stream.waveform->levels.insert(stream.waveform->levels.end(), levels.begin(), levels.end());
-  if (stream.isRunning) holdLast(module, stream);
+  auto& [all, channels, rate, repeats, latest, forgotten] = *stream.waveform;
+  const std::size_t begin = forgotten + all.size();
+  all.insert(all.end(), levels.begin(), levels.end());
+  if (!stream.isRunning) return;
+  if (repeats) latest = begin;
+  holdLast(module, stream);
+  constexpr std::size_t most = 1000000;  // an input may still have to hear them
+  if (all.size() < most) return;
+  const std::size_t old = std::min(latest - forgotten, all.size() / 2 / width * width);
+  all.erase(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(old));
+  forgotten += old;
 }
 
 std::shared_ptr<tModule> ownerOf(std::u16string_view terminal) {  // "/Dev1/te0/SampleClock"
@@ -123,6 +132,8 @@ void rewind(const tModule& module, tStream& input) {
   input.origin = 0;
   input.next = 0;
   input.heard = module.signals.playing;
+  for (auto& [name, output] : input.heard)
+    output.position = output.waveform->latest + output.position % output.waveform->channels;
 }
 
 // Hands out the readings of whole scans, channel by channel, to what `storeOf` gives for each. A reading that stays the
@@ -175,7 +186,8 @@ void describeStream(u32 id, tScanDescription description) {
   }
   std::lock_guard guard(module->lock);
   tSignals& signals = module->signals;
-  tStream& stream = signals.streams[id];
+  tStream stream;
+  stream.isPlayed = true;
   for (const auto& one : signals.told) {
     Status none;
     const auto told = one.lock();
@@ -190,12 +202,14 @@ void describeStream(u32 id, tScanDescription description) {
         std::max(description.bytesPerScan, channel.byteOffset + nQXMSEL200::widthOf(channel.dataType));
   }
   description.rate = clockRateOf(*module, description);
-  const auto waveform = newWaveform(*module, description);
-  if (written && written->channels == waveform->channels) waveform->levels = written->levels;
+  stream.waveform = newWaveform(*module, description);
+  if (written && written->channels == stream.waveform->channels) {
+    const auto& [levels, channels, rate, repeats, latest, forgotten] = *written;
+    stream.waveform->levels.assign(levels.begin() + static_cast<std::ptrdiff_t>(latest - forgotten), levels.end());
+  }
   stream.description = std::move(description);
-  stream.waveform = waveform;
-  stream.isPlayed = true;
   stream.order = ++signals.latest;
+  signals.streams[id] = std::move(stream);
 }
 
 void forgetStream(u32 id) {

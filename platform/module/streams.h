@@ -12,10 +12,11 @@ struct tWaveform {             // what an output stream plays
   std::size_t channels = 1;
   double rate = 0;  // samples a second
   bool repeats = false;
+  std::size_t latest = 0, forgotten = 0;  // levels before those that repeat, and before the first that is still there
 };
 struct tOutput {  // one channel that plays
   std::shared_ptr<const tWaveform> waveform;
-  std::size_t position = 0;  // in the scan
+  std::size_t position = 0;  // of its first level
 };
 struct tTold {  // a record that a supervisor has passed on
   const tClassRow* supervisor = nullptr;

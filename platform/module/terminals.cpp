@@ -11,12 +11,13 @@ namespace {
 bool isDigit(char unit) { return unit >= '0' && unit <= '9'; }
 bool isOutput(std::string_view name) { return name.size() > 2 && name.starts_with("ao") && isDigit(name[2]); }
 
-double levelAt(const tWaveform& waveform, std::size_t position, double time, double before) {
-  const double count = static_cast<double>(waveform.levels.size() / waveform.channels);
-  if (count == 0) return before;
-  const double index = std::max(0.0, std::floor(time * waveform.rate + 1e-6));
-  const double sample = waveform.repeats ? std::fmod(index, count) : std::min(index, count - 1);
-  return waveform.levels[static_cast<std::size_t>(sample) * waveform.channels + position];
+double levelAt(const tOutput& output, double time, double before) {
+  const auto& [levels, width, rate, repeats, latest, forgotten] = *output.waveform;
+  if (levels.size() < width) return before;
+  const std::size_t end = forgotten + levels.size();
+  std::size_t place = output.position + width * static_cast<std::size_t>(std::max(0.0, time * rate + 1e-6));
+  if (place >= end) place = repeats ? latest + (place - latest) % (end - latest) : end - width + place % width;
+  return levels[std::max(place, forgotten + place % width) - forgotten];
 }
 }  // namespace
 
@@ -98,9 +99,7 @@ tVoltage tTerminals::output(const Wide& name) const {
   const double level = module.bench.level(name);
   const auto heard = stream.heard.find(name);
   if (heard == stream.heard.end()) return {level};
-  return {0, [output = heard->second, level](double time) {
-            return levelAt(*output.waveform, output.position, time, level);
-          }};
+  return {0, [output = heard->second, level](double time) { return levelAt(output, time, level); }};
 }
 
 tVoltage tTerminals::inner(std::string_view signal, u32 channel) const {

@@ -155,7 +155,7 @@ void tStreams::connect(nQXMRL110::iRuntime& runtime, Status& status) {
       channels.push_back(describe(*sample.channel, *sample.place, stream.timing.expert));
     modules::describeStream(stream.id, {.device = stream.device,
                                         .output = stream.isOutput,
-                                        .repeats = stream.timing.mode == value::continuous,
+                                        .repeats = stream.timing.mode != value::finite,
                                         .rate = stream.timing.rate,
                                         .bytesPerScan = stream.bytesPerScan,
                                         .channels = std::move(channels),

@@ -1,6 +1,7 @@
 // The codes that simulated modules deliver for the signals at their terminals.
 #include <cmath>
 #include <numbers>
+#include <numeric>
 #include <thread>
 
 #include "fixture.h"
@@ -171,7 +172,7 @@ TEST(ModuleSignals, inputRunsInStepWithOutput) {
   EXPECT_EQ(input.read(4), (std::vector<double>{1, 1, 2, 2}));
   output.stop();
   EXPECT_EQ(module->bench.level(u"ao0"), 3);
-  EXPECT_EQ(input.read(4), (std::vector<double>{3, 3, 1, 1}));  // it heard all of it
+  EXPECT_EQ(input.read(4), (std::vector<double>{3, 3, 3, 3}));  // it heard all of it
   late.start();
   EXPECT_EQ(late.read(2), (std::vector<double>{3, 3}));
 
@@ -185,6 +186,34 @@ TEST(ModuleSignals, inputRunsInStepWithOutput) {
   output.start();  // the same once more
   input.start();
   EXPECT_EQ(input.read(3), (std::vector<double>{-4, -4, -5}));
+}
+
+TEST(ModuleSignals, runningOutputPlaysWhatItGets) {
+  const tPlugged module("PXIe-R573");
+  module->signals.sources[0] = 21;  // both legs of ao1
+  tDescribed output(module, {channel(u"ao0"), channel(u"ao1", {}, 4)}, 1000, true, true);
+  tDescribed input(module, {channel(u"ai0")}, 1000), late(module, {channel(u"ai0")}, 1000);
+  constexpr int blocks = 3000, scans = 700;
+  const auto levelsOf = [](int block) {  // of ao1
+    std::vector<double> levels(scans);
+    std::iota(levels.begin(), levels.end(), scans * block);
+    return levels;
+  };
+  const auto write = [&](int block) {
+    std::vector<double> both;
+    for (const double level : levelsOf(block)) both.insert(both.end(), {0, level});
+    output.write(both);
+  };
+  write(0);
+  output.start();
+  input.start();
+  for (int block = 1; block < blocks; ++block) {
+    write(block);
+    ASSERT_EQ(input.read(scans), levelsOf(block - 1));  // lags behind
+  }
+  late.start();
+  for (int time = 0; time < 2; ++time) EXPECT_EQ(late.read(scans), levelsOf(blocks - 1));
+  EXPECT_LT(module->signals.playing.at(u"ao1").waveform->levels.size(), 1100000u);  // of 4.2 million
 }
 
 TEST(ModuleSignals, finiteOutputEndsOnItsLastSample) {
