@@ -206,6 +206,25 @@ TEST(Tasks, ReadOnAfterASelfCalibration) {
   }
 }
 
+TEST(Tasks, AwaitTheNextTriggerAfterARead) {
+  const tPlugged module("PXIe-R812");
+  module->bench.terminals[u"ai0"] = {.amplitude = 5, .frequency = 125};
+  for (const bool isRetriggered : {false, true}) {
+    SCOPED_TRACE(isRetriggered);
+    Status status;
+    tHostTask task(u"Dev1/ai0", value::analogInput, status);
+    task.setSampleClock(value::finite, 1000, 4, status);
+    task.setTiming(attribute::startTriggerType, value::digitalEdge, status);
+    task.setTiming(attribute::startTriggerSource, u"/Dev1/PFI0", status);
+    task.setTiming(attribute::retrigger, isRetriggered, status);
+    EXPECT_NEAR(task.read(4, status).at(2), 5, kStep);
+    EXPECT_NEAR(task.read(4, status).at(2), isRetriggered ? -5 : 5, kStep);  // else it has begun anew
+    EXPECT_EQ(status.code, 0);
+    task.waitUntilDone(status);
+    EXPECT_EQ(status.code, isRetriggered ? code::readTimedOutByTask : 0);
+  }
+}
+
 TEST(Tasks, PutOutVoltageAndCurrentInTurn) {
   const tPlugged module("PXIe-R838");
   Status status;

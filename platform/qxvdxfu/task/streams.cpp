@@ -25,6 +25,7 @@ tTiming timingOf(iDeviceExpert& device, Status& status) {
   timing.mode = static_cast<i32>(get(attribute::sampleMode));
   timing.rate = timing.type == value::onDemand ? 0 : get(attribute::sampleClockRate);
   timing.samplesPerChannel = f64_convertToU64(get(attribute::samplesPerChannel));
+  timing.isRetriggered = get(attribute::retrigger) != 0;
   return timing;
 }
 
@@ -186,7 +187,8 @@ bool tStreams::isDone() const {
   if (all.empty()) return false;
   const tTiming& timing = all[0].timing;
   if (timing.type == value::onDemand) return true;
-  return timing.mode == value::finite && (inputs.empty() || scansRead >= timing.samplesPerChannel);
+  const bool hasEnd = timing.mode == value::finite && !timing.isRetriggered;
+  return hasEnd && (inputs.empty() || scansRead >= timing.samplesPerChannel);
 }
 
 u32 tStreams::getCodeWidth(bool output) const {

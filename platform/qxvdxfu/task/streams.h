@@ -10,6 +10,7 @@ struct tTiming {  // of a device, as its experts have settled it
   i32 type = 0, mode = 0;
   f64 rate = 0;
   u64 samplesPerChannel = 0;
+  bool isRetriggered = false;  // each trigger brings as many samples
 };
 struct tSample {  // of one channel in a scan
   const tChannel* channel;
