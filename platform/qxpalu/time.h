@@ -22,11 +22,11 @@ class tTimerTimebaseEfficient {  // monotonic stopwatch, resolution unit: micros
 struct tTimerTimeWasterSleep {
   static void sleep(u64 microseconds);  // never shorter; can always sleep
 };
-class iClock {  // behind all of the above; replaceable, since calibrations wait for many seconds
+class iClock {  // behind all of the above; a test can have one of its own
  public:
   virtual ~iClock() = default;
   virtual tPALTime getTime() = 0;
   virtual u64 getMicroseconds() = 0;  // monotonic
   virtual void sleep(u64 microseconds) = 0;
 };
-void setClock(iClock* clock);  // null: the real clock
+void setClock(iClock* clock);  // null: the usual one

@@ -1,10 +1,13 @@
-// Registry, text, threads and events.
+// Registry, text, time, threads and events.
 #include <gtest/gtest.h>
+
+#include <chrono>
 
 #include "platform/os/registry.h"
 #include "platform/os/system.h"
 #include "platform/qxpalu/kernel.h"
 #include "platform/qxpalu/sync.h"
+#include "platform/qxpalu/time.h"
 
 namespace {
 TEST(Registry, KeepsOneNodeForBothViews) {
@@ -47,6 +50,16 @@ TEST(Text, ConvertsOnlyWhatIsValid) {
     EXPECT_EQ(os::lastError(), os::noUnicodeTranslation) << bad;
   }
   EXPECT_EQ(os::wideToMultiByte(u"\xD83D", nullptr, 0), 0);
+}
+
+TEST(Time, GoesByAtOnceForThoseWhoWait) {
+  constexpr u64 minute = 60'000'000;
+  const auto begun = std::chrono::steady_clock::now();
+  tTimerTimebaseEfficient timer;
+  timer.start();
+  tTimerTimeWasterSleep::sleep(minute);
+  EXPECT_GE(timer.elapsed(), minute);
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10));
 }
 
 TEST(Events, EachSignalLetsOneWaiterThrough) {
