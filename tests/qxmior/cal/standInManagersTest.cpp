@@ -59,17 +59,13 @@ TEST_F(tSimulated, TakesTheStepsOfTheRealOne) {
                {calibrationStep::adjustOrlin, adjust, code::calibrationNotSupported},
                {calibrationStep::adjustOrlin, record, 0},
                {calibrationStep::adjustHalvek, 7, code::calibrationNotSupported}};
-  for (const bool isOpen : {false, true}) {
-    if (isOpen) manager->openExternalCalSession(u"any", handle, status);
-    for (const auto& test : cases) {
-      tContext context;
-      set(context, calibrationKey::step, test.step);
-      set(context, calibrationKey::procedure, test.procedure);
-      Status own;
-      collector->adjustCalibrationStep(context, own);
-      const i32 expected = test.code == 0 && !isOpen ? code::notFound : test.code;
-      EXPECT_EQ(own.code, expected) << test.step << " " << test.procedure << " " << isOpen;
-    }
+  for (const auto& test : cases) {
+    tContext context;
+    set(context, calibrationKey::step, test.step);
+    set(context, calibrationKey::procedure, test.procedure);
+    Status own;
+    collector->adjustCalibrationStep(context, own);
+    EXPECT_EQ(own.code, test.code) << test.step << " " << test.procedure;
   }
   tContext context;
   Status missing;

@@ -80,7 +80,7 @@ class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
 
   void setupCalibrationStep(tCalibrationContext& context, Status& status) override {
     if (getStep(context, status) != (caps ? caps->calibration.setupCode : 0)) refuse(status);
-    requireSession(status);
+    requireExternalCalibration(status);
   }
   void adjustCalibrationStep(tCalibrationContext& context, Status& status) override {
     const i32 procedure = context.getI32(calibrationKey::procedure, status);
@@ -88,7 +88,7 @@ class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
       if (procedure != calibrationProcedure::adjust) refuse(status);
       requireAdjustStep(context, status);
     }
-    requireSession(status);
+    requireExternalCalibration(status);
   }
   void getCalibrationDataPoints(tCalibrationContext& context, std::unique_ptr<nQXAVL100::iValue>& points,
                                 Status& status) override {
@@ -110,10 +110,6 @@ class tSimulatedCalibrationManager : public tBaseMIOCalibrationManager {
   }
   void requireExternalCalibration(Status& status) const {
     if (!caps || !caps->calibration.external) refuse(status);
-  }
-  void requireSession(Status& status) const {
-    requireExternalCalibration(status);
-    if (session == 0) raise(status, {code::notFound, kSource});
   }
 
   u32 session = 0;  // 0: none is open
