@@ -1,5 +1,5 @@
-// Tells the host how the outputs of a power amplifier scale. The constants are those of the moment when it was made, or
-// when they could first be read.
+// Tells the host how the outputs of a power amplifier scale. It reads the constants at each question: the amplifier may
+// have been calibrated since the last one.
 #include "families/haddix/calibrationLoader.h"
 #include "platform/qxmdbgu/create.h"
 #include "qxmior/cal/flashAccessor.h"
@@ -11,29 +11,27 @@ class tHaddixCalAccessor : public tPXIe_QVBaseFlashAccessor, public virtual iPow
                   Status& status) override {
     isSimulated = isSimulatedDevice;
     tPXIe_QVBaseFlashAccessor::initialize(driver, caps, isSimulated, status);
-    loader.loadFromEEPROM(storage, isSimulated, status);
   }
   // A simulated amplifier is ideal.
   f64 getGainConstant(u32 channel, Status& status) override {
-    return isSimulated ? kIdealGain : getLoader(status).getGainConstant(channel, status);
+    return isSimulated ? kIdealGain : readConstants(status).getGainConstant(channel, status);
   }
   f64 getOffsetConstant(u32 channel, Status& status) override {
-    return isSimulated ? 0 : getLoader(status).getOffsetConstant(channel, status);
+    return isSimulated ? 0 : readConstants(status).getOffsetConstant(channel, status);
   }
   void getScalingCoefficients(u32 channel, std::vector<f64>& coefficients, Status& status) override {
-    if (!isSimulated) return getLoader(status).getScalingCoefficients(channel, coefficients, status);
+    if (!isSimulated) return readConstants(status).getScalingCoefficients(channel, coefficients, status);
     if (status.isNotFatal()) coefficients = {0, 1 / kIdealGain};
   }
 
  private:
-  tHaddixCalibrationLoader& getLoader(Status& status) {
-    if (!loader.hasConstants()) loader.loadFromEEPROM(storage, isSimulated, status);
-    loader.warnOfErasedAreas(status);
-    return loader;
+  tHaddixCalibrationLoader readConstants(Status& status) {
+    tHaddixCalibrationLoader constants;
+    constants.loadFromEEPROM(storage, false, status);
+    return constants;
   }
 
   static constexpr f64 kIdealGain = 10;
-  tHaddixCalibrationLoader loader;
   bool isSimulated = false;
 };
 

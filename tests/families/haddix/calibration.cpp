@@ -37,17 +37,18 @@ struct tHaddixSession : tSessionTest {
     return scaling.size() == 2 ? (scaling[0] + 50 * scaling[1]) * realGain : 0;
   }
   f64 ask(u32 attribute) {  // as a host does, about the second channel
-    nQXMRL120::tDeviceHost host(device->getGUID(), status);
     nQXAVL100::tValue<f64> value;
     interfaceOf<nQXDCL100::iDeviceAttributes>(*host.getClient(), status)
         ->getAttribute(attribute, u"ch1", value, status);
     EXPECT_EQ(status.code, 0);
     return value.get();
   }
+  const nQXMRL120::tDeviceHost host{device->getGUID(), status};
 };
 
 TEST_F(tHaddixSession, OutputsAreRightAfterwards) {
   EXPECT_NEAR(amplify(1, 10.0125), 50.0625, 1e-9);
+  EXPECT_EQ(ask(attribute::powerAmplifierGain), 10);
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(recordTemperature(24.5), 0);
   EXPECT_EQ(tell(u"Dev1/ch1", 10.0125, -0.0025), 0);
