@@ -1,6 +1,6 @@
 #pragma once
 // A measurement task as the host's users know it. An error names what is wrong: see host/explain.h.
-#include <set>
+#include <map>
 
 #include "host/setting.h"
 #include "platform/names.h"
@@ -9,9 +9,9 @@
 
 class tHostTask {
  public:
-  tHostTask(const Wide& channels, i32 channelType, Status&, i32 measured = value::voltage);  // "Dev1/ai0:3,Dev2/ai0"
+  // Of "Dev1/ai0:3,Dev2/ai0". What goes wrong in here is told again whenever the task is used.
+  tHostTask(const Wide& channels, i32 channelType, Status&, i32 measured = value::voltage);
   tHostTask(const tHostTask&) = delete;
-  ~tHostTask();
   void add(const Wide& channels, i32 measured, Status&);  // a task can measure several things
 
   void setChannel(i32 id, const tSetting& wanted, Status&, const Wide& channels = u"");  // none: all of the task
@@ -23,17 +23,28 @@ class tHostTask {
   std::vector<f64> read(u32 samplesPerChannel, Status&);
   void write(std::vector<f64> samples, Status&);
   void waitUntilDone(Status&);
-  nQXMSAI100::tTask* operator->() const { return task; }  // what else it can do: start, stop
+  void start(Status&);  // only where no read or write does it
+  void stop(Status&);
+  nQXMSAI100::tTask* operator->() const { return task.get(); }  // what only tests need
 
  private:
-  tHostTask(i32 channelType, Status&);  // without channels
+  template <class F>
+  void use(Status&, F&& step);  // the way of all members to the task
   void set(const nQXMSAI100::AttributeList& attributes, const tSetting& wanted, Status&);
-  f64 look(i32 id);        // like `get`, whatever state the task is in; not a number: there is none
-  void addHints(Status&);  // what only the host knows of an error, while task and modules are still there
+  f64 look(i32 id) const;  // like `get`, whatever state the task is in; not a number: there is none
+  std::string findMistake(const std::vector<Wide>& refused) const;  // empty: none
+  void addHints(Status&) const;
 
+  struct tDestroy {
+    void operator()(nQXMSAI100::tTask* task) const {
+      Status dropped;
+      MAPIDestroyTask(task, nullptr, dropped);
+    }
+  };
   const std::shared_ptr<void> component = os::tComponent::share();  // stays loaded as long as the task needs it
   const i32 channelType;
-  nQXMSAI100::tTask* task = nullptr;
+  std::unique_ptr<nQXMSAI100::tTask, tDestroy> task;
+  Status failure;  // of making the task
   std::vector<Wide> channels;
-  std::set<Wide> modules;  // also of channels that were refused
+  std::map<Wide, Guid> modules;  // by their names; also of channels that were refused
 };

@@ -126,7 +126,21 @@ const struct {
      },
      "this can't change while the task runs (attributeLocked)\n"
      "  coupling of an input (coupling)\n"
-     "  stop it first: task->stop(status)"},
+     "  stop it first: task.stop(status)"},
+    {{},
+     [](Status& status) {
+       std::optional<tHostModule> module(std::in_place, "PXIe-R812", status);
+       tHostTask task(u"Dev1/ai0", value::analogInput, status);
+       task.read(1, status);
+       module.reset();
+       task.read(1, status);
+     },
+     "something that is needed is missing (notFound)\n"
+     "  Dev1 is gone. When it is back, it needs a new task"},
+    {{"PXIe-R812"},
+     [](Status& status) { tHostTask(u"Dev1/ai0:1", value::analogInput, status).read(4'000'000'000, status); },
+     "the number is too large (countTooLarge)\n"
+     "  most samples: 500000000"},
     {{"PXIe-R838"},
      [](Status& status) { tHostTask(u"Dev1/ao0:1", value::analogOutput, status).write({}, status); },
      "the number of samples is wrong (sampleCountWrong)\n"

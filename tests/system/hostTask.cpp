@@ -1,5 +1,6 @@
 // What a user may write where a setting or samples are asked for.
 #include "host/coldJunction.h"
+#include "host/explain.h"
 #include "platform/module/terminals.h"
 #include "tests/system/fixture.h"
 
@@ -41,6 +42,33 @@ TEST(HostTask, TakesWhatFitsASetting) {
   isRefused(sampleClockRate, u"1000", "a number");
   isRefused(sampleClockSource, 1, "a name");
   EXPECT_EQ(inForce<u64>(task, samplesPerChannel, status), 10);
+}
+
+TEST(HostTask, TellsAtEachUseWhyItWasNotMade) {
+  using tUse = void (*)(tHostTask&, Status&);
+  constexpr tUse uses[] = {
+      [](tHostTask& task, Status& status) { task.add(u"Dev1/ai1", value::voltage, status); },
+      [](tHostTask& task, Status& status) { task.setChannel(attribute::inputMaximum, 1, status); },
+      [](tHostTask& task, Status& status) { task.setSampleClock(value::finite, 1000, 10, status); },
+      [](tHostTask& task, Status& status) { task.get(attribute::inputMaximum, status); },
+      [](tHostTask& task, Status& status) { task.read(1, status); },
+      [](tHostTask& task, Status& status) { task.write({1}, status); },
+      [](tHostTask& task, Status& status) { task.waitUntilDone(status); },
+      [](tHostTask& task, Status& status) { task.start(status); },
+      [](tHostTask& task, Status& status) { task.stop(status); },
+  };
+  const tPlugged module("PXIe-R812");
+  Status status;
+  status.mergeCode(code::passwordWrong);  // of something else
+  tHostTask task(u"Dev1/ai0", value::analogInput, status);
+  for (const tUse use : uses) {
+    status.clear();
+    use(task, status);
+    EXPECT_EQ(explain(status), "the password is wrong (passwordWrong)\n  so the task of Dev1/ai0 was not made");
+  }
+  status.clear();
+  task->start(status);
+  EXPECT_EQ(status.code, code::noChannels);
 }
 
 TEST(HostTask, TellsWhatIsInForce) {
