@@ -63,20 +63,32 @@ std::string explain(Status status) {
   const auto* description = dynamic_cast<Description*>(status.getDescription());
   if (!description) return all;
   bool isAttribute = false;  // its value follows in the same line
+  f64 asked = NAN;           // of two limits only the one that it breaks is told
   for (const auto& [kind, key, item] : description->getEntries()) {
     if (kind != Description::eKind::item) continue;
     const std::string list = writeList<u32, u64, f64, Wide, Guid, tPropertyID, tPropertyValue>(*item);
     if (list.empty()) continue;
-    const bool isItsValue =
-        isAttribute && (key == report::value || key == report::requestedValue || key == report::conflictingValue);
+    const bool isValue = key == report::value || key == report::requestedValue || key == report::conflictingValue;
+    const bool isItsValue = isAttribute && isValue;
     isAttribute = dynamic_cast<const tPropertyIDReportable*>(item.get()) != nullptr;
-    if (isItsValue) {
-      all += ": " + list;
-    } else {
-      all += "\n  " + (isAttribute || key == report::context ? "" : find(reports, key, meaning) + ": ") + list;
-    }
+    const std::string what = find(reports, key, meaning);
+    const f64 number = std::atof(list.c_str());
+    if (isValue) asked = number;
+    if ((what == "highest allowed" && asked < number) || (what == "lowest allowed" && asked > number)) continue;
+    all += isItsValue ? ": " : "\n  " + (isAttribute || key == report::context ? "" : what + ": ");
+    all += list;
   }
   return all;
+}
+
+std::string listTerminalBlocks(u32 one) {
+  const std::string_view known = std::ranges::find(accessories, static_cast<i32>(one), &tName::number)->name;
+  const std::size_t model = known.find('R'), end = known.find_first_not_of("0123456789", model + 1);
+  std::string list;
+  for (const tName& other : accessories)
+    if (other.name.find(known.substr(model, end - model)) != std::string_view::npos)  // "R814" of "tbR814C"
+      list += (list.empty() ? "accessory::" : ", ") + name(other);
+  return list;
 }
 
 void refuse(Status& status, i32 code, const std::string& why) {

@@ -3,10 +3,10 @@
 #include <set>
 
 #include "host/explain.h"
+#include "host/models.h"
 #include "host/task.h"
 #include "host/text.h"
-#include "platform/module/module.h"
-#include "platform/qxmhwcfu/configuration.h"
+#include "platform/qxmdbgu/errors.h"
 #include "platform/qxvdxfu/task/physicalChannels.h"
 #include "platform/zcs/store.h"
 
@@ -65,15 +65,22 @@ void tHostTask::addHints(Status& status) const {
     if (!id.isZero() && !modules::find(id))
       return addHint(status, narrow(name) + " is gone. When it is back, it needs a new task");
   switch (status.code) {
-    case code::attributeNotAvailable:
-      return addHint(status, "setTiming sets clocks and triggers, setChannel what concerns channels");
     case code::attributeLocked:
       return addHint(status, "stop it first: task.stop(status)");
     case code::accessoryDataInvalid:
-      return addHint(status, "terminal blocks are named after their module: accessory::tbR853");
+      for (const auto& [name, id] : modules) {
+        const auto module = modules::findModule(id);
+        const auto use = std::ranges::find(kModelUses, module ? module->model.name : "", &tModelUse::model);
+        if (use != kModelUses.end() && use->accessory)
+          addHint(status, "a " + std::string(use->model) + " takes " + listTerminalBlocks(use->accessory));
+      }
+      return;
     case code::channelNotInTask:
       return addHint(status, "channels of the task: " + join(channels));
     case code::valueOutOfRange: {
+      const auto* told = dynamic_cast<Description*>(status.getDescription());
+      if (told && told->findMatchingUsageType(report::neededTriggerType))
+        addHint(status, "beside other modules a PXIe-R812, R826 or R869 takes no reference trigger");
       const f64 measured = look(attribute::inputMeasurementType);
       if (measured == value::bridge || measured == value::strainGauge)
         addHint(status, "README.md tells which settings bridges need");

@@ -6,9 +6,10 @@ $!N
   s/\n *(\/\/ )?/ /
   b next
 }
-/^namespace (attribute|value|report|code|calibrationKey) \{/,/^\}/ {
+/^namespace (attribute|value|report|code|calibrationKey|accessory) \{/,/^\}/ {
   s/^namespace (\w+) \{[^\n]*/constexpr tName \1s[] = {/
-  s/^inline constexpr i32 (\w+) = +(-?[0-9]+);( *\/\/ ([^\n]*))?/{\2, "\1", R"(\4)"},/
+  s/accessorys/accessories/
+  s/^inline constexpr [iu]32 (\w+) = +(-?[0-9]+);( *\/\/ ([^\n]*))?/{\2, "\1", R"(\4)"},/
   s/^\}[^\n]*/};/
   P
 }

@@ -1,5 +1,6 @@
 #include "host/setting.h"
 
+#include <cmath>
 #include <optional>
 
 #include "platform/names.h"
@@ -11,6 +12,8 @@ static std::optional<T> convert(const tSetting& wanted) {  // nothing: it does n
     constexpr bool isWhole = std::is_same_v<tGiven, i64>;
     if constexpr (std::is_integral_v<T> && isWhole) {
       if (std::in_range<T>(given)) return static_cast<T>(given);
+    } else if constexpr (std::is_same_v<T, f64> && std::is_same_v<tGiven, f64>) {
+      if (std::isfinite(given)) return given;
     } else if constexpr (std::is_same_v<T, tGiven> || (std::is_same_v<T, f64> && isWhole)) {
       return static_cast<T>(given);
     } else if constexpr (std::is_same_v<T, std::vector<Name>> && std::is_same_v<tGiven, Name>) {

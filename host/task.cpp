@@ -47,24 +47,27 @@ void tHostTask::add(const Wide& wanted, i32 measured, Status& status) {
   });
 }
 
+AttributeList tHostTask::find(i32 id, const Wide& names, Status& status) const {
+  const std::vector<Wide> all = split(names, status);
+  AttributeList found;
+  Status own;
+  const auto isElsewhere = [&] { return own.code == code::attributeNotAvailable && names.empty(); };
+  getChannelAttributeList(*task, id, {all.begin(), all.end()}, found, own);
+  if (isElsewhere()) getTimingAttributePtrList(*task, {}, id, found, own = {});
+  if (isElsewhere()) {  // buffers and transfers
+    std::vector<nQXMEL200::iDeviceExpertAccessor*> devices;
+    task->getDeviceExperts(devices, status);
+    for (auto* device : devices)
+      if (auto* one = device->getAttribute(id, status)) found.push_back(one);
+  }
+  if (found.empty()) status.merge(own);
+  return found;
+}
 void tHostTask::setChannel(i32 id, const tSetting& wanted, Status& status, const Wide& names) {
   use(status, [&] {
-    const std::vector<Wide> all = split(names, status);
-    AttributeList found;
-    getChannelAttributeList(*task, id, {all.begin(), all.end()}, found, status);
-    set(found, wanted, status);
+    for (auto* one : find(id, names, status))
+      if (status.isNotFatal() && setAttribute(one, wanted, status)) setAttributeStateNotVerified(*task, status);
   });
-}
-void tHostTask::setTiming(i32 id, const tSetting& wanted, Status& status) {
-  use(status, [&] {
-    AttributeList found;
-    getTimingAttributePtrList(*task, {}, id, found, status);
-    set(found, wanted, status);
-  });
-}
-void tHostTask::set(const AttributeList& attributes, const tSetting& wanted, Status& status) {
-  for (auto* one : attributes)
-    if (status.isNotFatal() && setAttribute(one, wanted, status)) setAttributeStateNotVerified(*task, status);
 }
 void tHostTask::setSampleClock(i32 mode, f64 rate, const tSetting& samplesPerChannel, Status& status) {
   setTiming(attribute::sampleTimingType, value::sampleClock, status);
@@ -84,10 +87,7 @@ f64 tHostTask::get(i32 id, Status& status) {
 }
 f64 tHostTask::look(i32 id) const {
   Status absent;
-  AttributeList found;
-  getChannelAttributeList(*task, id, {}, found, absent);
-  absent.clear();
-  if (found.empty()) getTimingAttributePtrList(*task, {}, id, found, absent);
+  const AttributeList found = find(id, u"", absent);
   return found.empty() ? NAN : numberOf(found[0], NAN);
 }
 
@@ -115,25 +115,44 @@ void tHostTask::write(std::vector<f64> samples, Status& status) {
       return refuse(status, code::sampleCountWrong,
                     text("samples: %zu, channels: %zu", samples.size(), channels.size()));
     const u32 samplesPerChannel = static_cast<u32>(samples.size() / channels.size());
-    const f64 wanted = look(attribute::samplesPerChannel);
-    if (look(attribute::sampleTimingType) == value::sampleClock && look(attribute::sampleMode) == value::finite &&
-        samplesPerChannel != wanted) {
-      return refuse(status, code::sampleCountWrong,
-                    text("%u of each channel, but samplesPerChannel is %.0f", samplesPerChannel, wanted));
-    }
+    const bool isBuffered = isClocked();
+    if (isBuffered) checkBuffer(samplesPerChannel, status);
     nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(samples.data(), samplesPerChannel);
     u64 written = 0;
     task->getWriter()->write(1, samplesPerChannel, strategy, written, status);
+    hasSamples |= isBuffered && written > 0;
     const bool hasNoRange = look(attribute::outputMinimum) == look(attribute::outputMaximum);
     if (status.code == code::valueOutOfRange || (status.code == code::notFound && hasNoRange))
       addHint(status, "outputMinimum and outputMaximum set the range");
   });
 }
+bool tHostTask::isClocked() const { return look(attribute::sampleTimingType) == value::sampleClock; }
+void tHostTask::checkBuffer(u32 samplesPerChannel, Status& status) const {
+  const f64 wanted = look(attribute::samplesPerChannel);
+  if (look(attribute::sampleMode) == value::finite && samplesPerChannel != wanted)
+    refuse(status, code::sampleCountWrong,
+           text("%u of each channel, but samplesPerChannel is %.0f", samplesPerChannel, wanted));
+  task->verify(status);
+  const f64 places = look(attribute::outputOnboardBufferSize);
+  if (look(attribute::useOnlyOnboardMemory) == 1 && samplesPerChannel > places)
+    raise(status, {code::bufferExceedsOnboardMemory}, item(report::availableSamples, places),
+          item(report::neededSamples, samplesPerChannel));
+}
+void tHostTask::requireSamples(Status& status) const {
+  if (task->getWriter() && !hasSamples && isClocked())
+    refuse(status, code::sampleCountWrong, "nothing was written yet");
+}
 void tHostTask::waitUntilDone(Status& status) {
-  use(status, [&] { MAPIWaitUntilDone(*task, 1, status); });
+  use(status, [&] {
+    requireSamples(status);
+    MAPIWaitUntilDone(*task, 1, status);
+  });
 }
 void tHostTask::start(Status& status) {
-  use(status, [&] { task->start(status); });
+  use(status, [&] {
+    requireSamples(status);
+    task->start(status);
+  });
 }
 void tHostTask::stop(Status& status) {  // after an error, too
   withOwnStatus(status, [&](Status& own) { use(own, [&] { task->stop(own); }); });

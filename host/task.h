@@ -14,10 +14,11 @@ class tHostTask {
   tHostTask(const tHostTask&) = delete;
   void add(const Wide& channels, i32 measured, Status&);  // a task can measure several things
 
+  // Both take any setting: channels, timing and buffers have none in common.
   void setChannel(i32 id, const tSetting& wanted, Status&, const Wide& channels = u"");  // none: all of the task
-  void setTiming(i32 id, const tSetting& wanted, Status&);  // what one module refuses may stay with others
+  void setTiming(i32 id, const tSetting& wanted, Status& status) { setChannel(id, wanted, status); }
   void setSampleClock(i32 mode, f64 rate, const tSetting& samplesPerChannel, Status&);
-  f64 get(i32 id, Status&);  // a number in force, of the first channel or of the timing
+  f64 get(i32 id, Status&);  // a number in force, the first channel's where it has one
 
   // All samples of the first channel, then those of the next.
   std::vector<f64> read(u32 samplesPerChannel, Status&);
@@ -30,8 +31,11 @@ class tHostTask {
  private:
   template <class F>
   void use(Status&, F&& step);  // the way of all members to the task
-  void set(const nQXMSAI100::AttributeList& attributes, const tSetting& wanted, Status&);
+  nQXMSAI100::AttributeList find(i32 id, const Wide& channels, Status&) const;
   f64 look(i32 id) const;  // like `get`, whatever state the task is in; not a number: there is none
+  bool isClocked() const;
+  void checkBuffer(u32 samplesPerChannel, Status&) const;
+  void requireSamples(Status&) const;
   std::string findMistake(const std::vector<Wide>& refused) const;  // empty: none
   void addHints(Status&) const;
 
@@ -47,4 +51,5 @@ class tHostTask {
   Status failure;  // of making the task
   std::vector<Wide> channels;
   std::map<Wide, Guid> modules;  // by their names; also of channels that were refused
+  bool hasSamples = false;       // in its buffer, to be played
 };

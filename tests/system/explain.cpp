@@ -3,7 +3,7 @@
 
 #include <list>
 
-#include "host/calibratingTool.h"
+#include "host/models.h"
 #include "tests/system/fixture.h"
 
 using namespace attribute;
@@ -38,8 +38,7 @@ const struct {
      },
      "the value is not allowed (valueOutOfRange)\n"
      "  sample rate, samples a second (sampleClockRate): 10300\n"
-     "  highest allowed: 5000\n"
-     "  lowest allowed: 1"},
+     "  highest allowed: 5000"},
     {{"PXIe-R812"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0", value::analogInput, status);
@@ -47,7 +46,6 @@ const struct {
      },
      "the value is not allowed (valueOutOfRange)\n"
      "  sample rate, samples a second (sampleClockRate): 0\n"
-     "  highest allowed: 10000000\n"
      "  lowest allowed: above 0"},
     {{"PXIe-R869"},
      [](Status& status) {
@@ -56,8 +54,7 @@ const struct {
      },
      "the value is not allowed (valueOutOfRange)\n"
      "  sample rate, samples a second (sampleClockRate): 90.1\n"
-     "  highest allowed: 90\n"
-     "  lowest allowed: above 0"},
+     "  highest allowed: 90"},
     {{"PXIe-R869"},
      [](Status& status) { tHostTask(u"Dev1/ai0,Dev1/_cjtemp0", value::analogInput, status, value::thermocouple); },
      "the value is not allowed (valueOutOfRange)\n"
@@ -110,7 +107,6 @@ const struct {
      "the value is not allowed (valueOutOfRange)\n"
      "  value: 1\n"
      "  highest allowed: 0\n"
-     "  lowest allowed: 0\n"
      "  outputMinimum and outputMaximum set the range"},
     {{"PXIe-R573"},
      [](Status& status) { tHostTask(u"Dev1/ao0", value::analogInput, status); },
@@ -127,6 +123,18 @@ const struct {
      "this can't change while the task runs (attributeLocked)\n"
      "  coupling of an input (coupling)\n"
      "  stop it first: task.stop(status)"},
+    {{"PXIe-R812", "PXIe-R814"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ai0,Dev2/ai0", value::analogInput, status);
+       task.setSampleClock(value::finite, 1000, 100, status);
+       task.setTiming(referenceTriggerType, value::digitalEdge, status);
+       task.setTiming(referenceTriggerSource, u"/Dev2/PFI0", status);
+       task.read(100, status);
+     },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  kind of the reference trigger (referenceTriggerType): digitalEdge\n"
+     "  needed trigger: none\n"
+     "  beside other modules a PXIe-R812, R826 or R869 takes no reference trigger"},
     {{},
      [](Status& status) {
        std::optional<tHostModule> module(std::in_place, "PXIe-R812", status);
@@ -153,6 +161,28 @@ const struct {
      },
      "the number of samples is wrong (sampleCountWrong)\n"
      "  2 of each channel, but samplesPerChannel is 3"},
+    {{"PXIe-R838"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.setSampleClock(value::finite, 1000, 3, status);
+       task.start(status);
+     },
+     "the number of samples is wrong (sampleCountWrong)\n"
+     "  nothing was written yet"},
+    {{"PXIe-R571"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0:1", value::analogOutput, status);
+       task.setChannel(outputMaximum, 1, status);
+       task.setChannel(useOnlyOnboardMemory, 1, status);
+       task.setSampleClock(value::finite, 1000, 511, status);
+       task.write(std::vector<f64>(1022), status);
+       task.waitUntilDone(status);
+       task.setSampleClock(value::finite, 1000, 600, status);
+       task.write(std::vector<f64>(1200), status);
+     },
+     "the buffer does not fit the module's memory (bufferExceedsOnboardMemory)\n"
+     "  samples that the module's memory holds: 511\n"
+     "  samples that the module's memory would have to hold: 600"},
     {{},
      [](Status& status) {
        const tHostModule module("PXIe-R854", status);
@@ -175,7 +205,7 @@ const struct {
        tHostTask(u"Dev1/ai0", value::analogInput, status);
      },
      "the terminal block can't be read, or does not fit this module (accessoryDataInvalid)\n"
-     "  terminal blocks are named after their module: accessory::tbR853"},
+     "  a PXIe-R853 takes accessory::tbR853, tbR853B, tbR853C, rmR853A, rmR853B, rmR853C"},
     {{},
      [](Status& status) {
        const tHostModule module("PXIe-R814", status);
@@ -254,5 +284,24 @@ TEST(Explain, SaysWhatIsWrongAndWhatIsAllowed) {
     Status status;
     ask(status);
     EXPECT_EQ(explain(status), told);
+  }
+}
+
+TEST(Explain, NamesAllTerminalBlocksThatAModuleTakes) {
+  for (const tModelUse& use : kModelUses) {
+    if (!use.accessory) continue;
+    for (const auto& [id, object] : zcs::tStore::open().read()) {
+      const auto product = object.attributes.find(attribute::accessoryClassProductID);
+      const u32 block = product == object.attributes.end() ? 0 : std::get<u32>(product->second);
+      if (!block) continue;
+      SCOPED_TRACE(std::string(use.model) + " with " + narrow(object.name));
+      Status status;
+      const tHostModule module(use.model, status, u"Dev1", static_cast<u16>(block));
+      tHostTask(use.outputs.empty() ? u"Dev1/ai0" : u"Dev1/ao0",
+                use.outputs.empty() ? value::analogInput : value::analogOutput, status,
+                use.outputs.empty() ? use.inputs.types[0] : value::voltage);
+      const bool isTold = listTerminalBlocks(use.accessory) == listTerminalBlocks(block);
+      EXPECT_EQ(status.code, isTold ? 0 : code::accessoryDataInvalid);
+    }
   }
 }

@@ -40,6 +40,7 @@ TEST(HostTask, TakesWhatFitsASetting) {
   isRefused(sampleMode, 1.0, "a whole number");
   isRefused(sampleMode, i64{1} << 32, "a whole number");
   isRefused(sampleClockRate, u"1000", "a number");
+  isRefused(sampleClockRate, std::nan(""), "a number");
   isRefused(sampleClockSource, 1, "a name");
   EXPECT_EQ(inForce<u64>(task, samplesPerChannel, status), 10);
 }

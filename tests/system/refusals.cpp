@@ -4,13 +4,6 @@
 using namespace attribute;
 
 namespace {
-void setBuffer(tHostTask& task, u64 samples, Status& status) {
-  std::vector<nQXMEL200::iDeviceExpertAccessor*> devices;
-  task->getDeviceExperts(devices, status);
-  auto& size = dynamic_cast<nQXMEL200::tAttribute<u64>&>(*devices.at(0)->getAttribute(inputBufferSize, status));
-  size.setValueAndCommit(nQXMEL200::kUser, samples, status);
-}
-
 void setAnalogTrigger(tHostTask& task, const Name& channel, f64 level, Status& status) {
   task.setTiming(referenceTriggerType, value::analogEdge, status);
   task.setTiming(referenceTriggerLevel, level, status);
@@ -65,7 +58,8 @@ const struct {
                                       {report::upperBound, 4294967295},
                                       {report::lowerBound, 2}})},
     {[](tHostTask& task, Status& status) {
-       setBuffer(task, 1000, status), task.setTiming(sampleMode, value::hardwareTimedSinglePoint, status);
+       task.setTiming(inputBufferSize, 1000, status);
+       task.setTiming(sampleMode, value::hardwareTimedSinglePoint, status);
      },
      reported(code::bufferWithSinglePoint, {tReported::header(report::header304),
                                             {report::relatedAttribute, attribute::sampleTimingType},
