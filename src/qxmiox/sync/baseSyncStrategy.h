@@ -58,7 +58,7 @@ class tBaseSyncStrategy : public virtual nQXMAS100::iSynchronizationStrategy {
   tTerminalOwner resolveOwner(const Wide& terminal, const Guid* seenFrom, Status& status) const;
   void shareClockSource(Status& status);
   u32 findDevice(const Guid& device) const;
-  void findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status);
+  void findTriggerSource(const tTerminalOwner& clockMaster, Status& status);
 
   nQXMAS100::iTask* task = nullptr;
   nQXMS100::iStorageSession* session = nullptr;

@@ -72,26 +72,11 @@ void offerValue(const tSyncDevices& devices, i32 attribute, const T& value, u32 
   }
 }
 
-// A device that followed another one until now gets back what the user wants, as those know it that did not follow.
-template <class T>
-void returnToUser(const tSyncDevice& device, i32 attribute, const tSyncDevices& devices, Status& status) {
-  auto* own = device.find<T>(attribute, status);
-  if (!own || own->valueState != kExpert) return;
-  for (const tSyncDevice& other : devices) {
-    const auto* a = other.find<T>(attribute, status);
-    if (!a || a->valueState == kExpert) continue;
-    own->resetToDefault(status);
-    if (isUserSet(*a)) own->setValueAndCommit(kUser, a->desired, status);
-    return;
-  }
-}
-
 // What is wanted of the devices in one attribute.
 template <class T>
 struct tCollected {
   std::vector<T> values;   // of each device
   bool areDefault = true;  // each is one of the defaults, or was forced by a strategy
-  bool areEqual = true;
 };
 template <class T>
 tCollected<T> collect(const tSyncDevices& devices, i32 attribute, std::initializer_list<T> defaults, Status& status,
@@ -102,7 +87,6 @@ tCollected<T> collect(const tSyncDevices& devices, i32 attribute, std::initializ
     const T& wanted = a->desired;  // what came into force may name the device: "/Dev1/PXI_Trig3"
     all.areDefault &= a->valueState == kExpert || std::ranges::find(defaults, wanted) != defaults.end() ||
                       (takesOwnDefault && wanted == a->defaultValue);
-    all.areEqual &= all.values.empty() || all.values.back() == wanted;
     all.values.push_back(wanted);
     return true;
   };

@@ -17,9 +17,15 @@ bool tDSABaseSyncStrategy::canSynchronize(Status& status) {
   const i32 type = getChannelType(status);
   isInput = type == value::analogInput;
   if (!haveCompatibleDeviceClasses(status) || !accepts(type, status) || status.isFatal()) return false;
-  // A user may ask for attributes of the masters before anything is verified.
+  // A user may ask for attributes of the masters before anything is verified. Who has the reference trigger keeps it
+  // when another module joins.
+  const auto hasTrigger = [&](const tSyncDevice& device) {
+    const auto* own = device.find<i32>(attribute::referenceTriggerType, status);
+    return own && isUserSet(*own);
+  };
+  const auto owner = hasTrigger(*master) ? master : std::ranges::find_if(devices, hasTrigger);
   const auto index = static_cast<u32>(master - devices.begin());
-  masters = {index, index, index};
+  masters = {index, index, owner == devices.end() ? index : static_cast<u32>(owner - devices.begin())};
   return true;
 }
 
@@ -67,7 +73,7 @@ void tDSABaseSyncStrategy::verify(Status& status) {
   shareTaskValue<u32>(attribute::timingSourceParameter);
   shareTaskValue<i32>(attribute::timingSource);
   if (status.isFatal()) return;
-  masters = {clockMaster.index, clockMaster.index, isInput ? referenceTrigger.owner.index : clockMaster.index};
+  masters.clock = masters.trigger = clockMaster.index;
   markSettled({attribute::engineDelay, attribute::commonEngineDelay}, status);
 }
 
@@ -100,17 +106,15 @@ void tDSABaseSyncStrategy::checkOutsidePulse(Status& status) {
 void tDSABaseSyncStrategy::settleReferenceTrigger(Status& status) {
   findReferenceTrigger(clockMaster, status);
   if (status.isFatal()) return;
+  u32& owner = referenceTrigger.owner.index;
+  if (referenceTrigger.type == value::digitalEdge) owner = clockMaster.index;
+  if (owner != masters.referenceTrigger) copyReferenceTrigger(devices[masters.referenceTrigger], devices[owner]);
+  masters.referenceTrigger = owner;
   if (!referenceTrigger.isUsed) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
-  tTerminalOwner& owner = referenceTrigger.owner;
-  if (referenceTrigger.type == value::digitalEdge) {
-    owner.device = clockMaster.device;
-    owner.index = clockMaster.index;
-    owner.isResolved = !hasOutsidePulse;
-  }
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
   if (!isOutside) settleEngine(getTriggerMaster(), status);
-  const Name terminal =
-      isOutside ? Name(owner.terminal) : getTerminal(getTriggerMaster(), attribute::referenceTriggerTerminal, status);
+  const Name terminal = isOutside ? Name(referenceTrigger.owner.terminal)
+                                  : getTerminal(getTriggerMaster(), attribute::referenceTriggerTerminal, status);
   report<Name>(attribute::referenceTriggerTerminal, terminal, status);
 }
 
@@ -124,23 +128,12 @@ i32 tDSABaseSyncStrategy::getEdge(const tSyncDevice& owner, i32 ofOutput, i32 of
 }
 
 void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
-  if (status.isFatal()) return;
-  if (!referenceTrigger.isUsed) {  // nor does a device wait for that of an earlier verification
-    for (const tSyncDevice& device : devices) {
-      takeBack(device.find<i32>(attribute::referenceTriggerType, status), status);
-      takeBack(device.find<Name>(attribute::referenceTriggerSource, status), status);
-      takeBack(device.find<i32>(attribute::referenceTriggerEdge, status), status);
-    }
-    return;
-  }
+  if (status.isFatal() || !referenceTrigger.isUsed) return;
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
   const auto* terminal = findShadow<Name>(attribute::referenceTriggerTerminal, status);
   if (!terminal) return;
   const i32 edge =
       getEdge(getTriggerMaster(), kReferenceTriggerOutputPolarity, attribute::referenceTriggerEdge, isOutside, status);
-  if (referenceTrigger.owner.isResolved) {
-    returnToUser<i32>(getTriggerMaster(), attribute::referenceTriggerType, devices, status);
-  }
   for (u32 i = 0; i < devices.size(); ++i) {
     if (isTriggerMaster(i)) continue;
     devices[i].force(attribute::referenceTriggerType, value::digitalEdge, status);

@@ -76,9 +76,7 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   const tSyncDevice& getTriggerMaster() const { return devices[referenceTrigger.owner.index]; }
   // A pulse from outside makes a follower of the clock master, too.
   bool isDriver(u32 device) const { return !hasOutsidePulse && device == clockMaster.index; }
-  bool isTriggerMaster(u32 device) const {
-    return referenceTrigger.owner.isResolved && device == referenceTrigger.owner.index;
-  }
+  bool isTriggerMaster(u32 device) const { return device == referenceTrigger.owner.index; }
 
   const tSyncPlaces& places;
   tTerminalOwner clockMaster;

@@ -53,7 +53,7 @@ constexpr tShadowed kShadowed[] = {
     {attribute::commonEngineDelay, createShadow<f64>},
 };
 
-bool isOfReferenceTrigger(i32 id) {
+std::span<const i32> getReferenceTriggerIDs() {
   using namespace attribute;
   // clang-format off
   static constexpr i32 kIDs[] = {
@@ -63,7 +63,11 @@ bool isOfReferenceTrigger(i32 id) {
       referenceTriggerWindowCondition, referenceTriggerWindowBottom, referenceTriggerWindowTop, referenceTriggerEdge,
       referenceTriggerSource, pretriggerSamples, referenceTriggerWindowCoupling, referenceTriggerCoupling};
   // clang-format on
-  return std::ranges::find(kIDs, id) != std::end(kIDs);
+  return kIDs;
+}
+bool isOfReferenceTrigger(i32 id) {
+  const auto ids = getReferenceTriggerIDs();
+  return std::ranges::find(ids, id) != ids.end();
 }
 
 iAttribute* require(iAttribute* found, i32 id, u32 line, Status& status) {
@@ -106,6 +110,21 @@ iAttribute* getOfTiming(const std::vector<iTimingExpert*>& timings, u32 index, i
   return require(found, id, hasContext ? 1341 : 1305, status);
 }
 }  // namespace
+
+void copyReferenceTrigger(const tSyncDevice& from, const tSyncDevice& to) {
+  for (const i32 id : getReferenceTriggerIDs()) {
+    Status refused;
+    const iAttribute* wanted = from.get(id, refused);
+    iAttribute* own = to.get(id, refused);
+    std::vector<std::byte> wish;
+    nQXORB100::tArrayObjectWriter writer(wish);
+    if (wanted && own) wanted->exportUserDesiredValue(writer, refused);
+    if (wish.empty()) continue;
+    nQXORB100::tArrayObjectReader reader(wish);
+    reader.readI32(refused.code);  // the id
+    own->importUserDesiredValue(reader, refused);
+  }
+}
 
 tShadowedTimingAttributes::tExperts tShadowedTimingAttributes::getExperts(Status& status) const {
   tExperts experts;

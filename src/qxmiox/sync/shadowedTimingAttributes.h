@@ -51,4 +51,7 @@ class tShadowedTimingAttributes : public virtual iAttributeProvider,
   const tMasters* masters = nullptr;
   std::vector<std::unique_ptr<tAttributeBase>> shadows;  // in the order of their export
 };
+
+// Tells the next master of the reference trigger what the user wants of it. What it can't have stays as it is.
+void copyReferenceTrigger(const tSyncDevice& from, const tSyncDevice& to);
 }  // namespace nOSTRAX100

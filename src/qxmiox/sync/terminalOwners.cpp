@@ -55,45 +55,30 @@ tTerminalOwner tBaseSyncStrategy::resolveOwner(const Wide& terminal, const Guid*
   return owner;
 }
 
+// What the user has told its master holds, whatever the others know.
 void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, Status& status) {
-  for (const tSyncDevice& device : devices) {
-    returnToUser<Name>(device, attribute::referenceTriggerSource, devices, status);
-    returnToUser<i32>(device, attribute::referenceTriggerEdge, devices, status);
-  }
-  const auto types = collect(devices, attribute::referenceTriggerType, {value::none}, status);
   if (status.isFatal()) return;
-  const Wide previous = std::exchange(referenceTrigger, {.owner = clockMaster}).owner.terminal;
-  if (types.areDefault) return;
-  const auto isOwn = [](i32 type) { return type != value::digitalEdge; };  // the others follow by a digital edge
-  referenceTrigger.isUsed = true;
-  referenceTrigger.type = types.areEqual ? types.values[0] : *std::ranges::find_if(types.values, isOwn);
-  findTriggerSource(clockMaster, previous, status);
+  referenceTrigger = {.owner = clockMaster};
+  const auto* type = devices[masters.referenceTrigger].need<i32>(attribute::referenceTriggerType, status);
+  if (status.isFatal()) return;
+  referenceTrigger.type = type->desired;
+  referenceTrigger.isUsed = type->desired != value::none;
+  for (const tSyncDevice& device : devices) {  // nobody follows the last trigger any more
+    takeBack(device.find<Name>(attribute::referenceTriggerSource, status), status);
+    takeBack(device.find<i32>(attribute::referenceTriggerEdge, status), status);
+    auto* own = device.find<i32>(type->id, status);
+    if (own && own->desired != value::none && !referenceTrigger.isUsed) own->resetToDefault(status);
+  }
+  if (referenceTrigger.isUsed) findTriggerSource(clockMaster, status);
 }
 
-void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, const Wide& previous, Status& status) {
+void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, Status& status) {
   const i32 id = getSourceAttribute(referenceTrigger.type);
-  tSyncDevices choosing = devices;  // but for those that follow since the last verification
-  std::erase_if(choosing, [&](const tSyncDevice& device) {
-    const auto* type = device.find<i32>(attribute::referenceTriggerType, status);
-    return type && type->valueState == kExpert;
-  });
-  const auto hasDefault = [&](const tSyncDevice& device) {
-    const auto* source = dynamic_cast<tAttributeBase*>(device.get(id, status));
-    return source && !isUserSet(*source);
-  };
-  const bool isChosen = !std::ranges::all_of(choosing, hasDefault);
-  if (isChosen) std::erase_if(choosing, hasDefault);
-  const auto sources = collect<Name>(choosing.empty() ? devices : choosing, id, {u"PFI0"}, status);
+  const auto sources = collect<Name>(devices, id, {u"PFI0"}, status);
   if (status.isFatal()) return;
   tTerminalOwner& owner = referenceTrigger.owner;
-  owner.terminal = sources.values[0];
+  const Wide source = owner.terminal = sources.values[masters.referenceTrigger];
   if (sources.areDefault) return;
-  if (isChosen && !sources.areEqual) {
-    const auto known = std::ranges::find(sources.values, previous);
-    if (known == sources.values.end()) return raise(status, {code::selectorOutOfRange, kSource, 1471});
-    owner.terminal = *known;
-  }
-  const Wide source = owner.terminal;
   if (beginsWith(source, u"PFI")) return raise(status, {code::pfiSourceNotResolvable, kSource, 1481});
 
   Status unknown;

@@ -48,10 +48,12 @@ struct tShared : tMeasurement {
     dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).setValueAndCommit(nQXMEL200::kUser, value, status);
     setAttributeStateNotVerified(*task, status);
   }
-  void setTriggerChannel(u32 owner) {
+  void setTriggerChannel(u32 owner, bool isForAll = true) {  // or for the master of the trigger
     using tChannelName = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
     nQXMSAI100::AttributeList found;
-    getTimingAttributePtrList(*task, {}, attribute::referenceTriggerAnalogSource, found, status);
+    const auto find =
+        isForAll ? nQXMSAI100::getTimingAttributePtrList : nQXMSAI100::getTriggerMasterTimingAttributePtrList;
+    find(*task, {}, attribute::referenceTriggerAnalogSource, found, status);
     for (auto* source : found) {
       dynamic_cast<tChannelName&>(*source).setValueAndCommit(1, getModule(owner).getName() + u"/ai0", status);
     }
@@ -251,6 +253,14 @@ TEST(Synchronization, RefusesSettingsThatCannotBeShared) {
        reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::referenceTriggerType},
                                         {report::requestedValue, value::digitalEdge},
                                         {report::neededTriggerType, value::none}})},
+      {{"PXIe-R572", "PXIe-R812"},
+       [](tShared& all) {
+         all.setOfMaster(attribute::referenceTriggerType, value::digitalEdge);
+         all.setOfMaster(attribute::referenceTriggerSource, Name(u"/" + all.module->getName() + u"/PFI0"));
+       },
+       reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::referenceTriggerType},
+                                        {report::requestedValue, value::digitalEdge},
+                                        {report::neededTriggerType, value::none}})},
       {{"PXIe-R572", "PXIe-R845"},
        [](tShared& all) { all.setOfMaster(attribute::engineClockDivisor, 3u); },
        reported(code::valueOutOfRange, {{report::relatedAttribute, attribute::engineClockDivisor},
@@ -338,6 +348,58 @@ TEST(Synchronization, PassesTheTriggerOnToTheClockMaster) {
     EXPECT_EQ(all.getTiming<Name>(1, attribute::referenceTriggerSource),
               u"/" + all.module->getName() + u"/te1/ReferenceTrigger");
   }
+}
+
+// Whom the user has told of the trigger, he has told all: the module that has it next, and those that follow.
+TEST(Synchronization, TakesATriggerThatOneModuleKnows) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R572", "PXIe-R594"}, {"PXIe-R845", "PXIe-R846"}}) {
+    SCOPED_TRACE(models[0]);
+    tShared all(models);
+    const auto expectType = [&](const std::vector<i32>& types) {
+      ASSERT_EQ(all.verify(), "0");
+      for (u32 i = 0; i < types.size(); ++i) {
+        EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), types[i]) << i;
+      }
+    };
+    all.setOfMaster(attribute::referenceTriggerType, value::digitalEdge);
+    all.setOfMaster(attribute::referenceTriggerSource, Name(u"PXI_Trig3"));
+    expectType({value::digitalEdge, value::digitalEdge});
+
+    all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
+    all.setOfTriggerMaster(attribute::referenceTriggerSlope, value::falling);
+    f64 level = 0;
+    const auto expectOwner = [&](u32 owner, const std::vector<i32>& types) {
+      SCOPED_TRACE(owner);
+      all.setOfTriggerMaster(attribute::referenceTriggerLevel, level += 0.01);
+      all.setTriggerChannel(owner, false);
+      expectType(types);
+      EXPECT_EQ(all.getTiming<i32>(owner, attribute::referenceTriggerSlope), value::falling);
+      EXPECT_NEAR(all.getTiming<f64>(owner, attribute::referenceTriggerLevel), level, 1e-5);
+    };
+    expectOwner(1, {value::digitalEdge, value::analogEdge});
+    expectOwner(0, {value::analogEdge, value::digitalEdge});
+    expectOwner(1, {value::digitalEdge, value::analogEdge});
+    all.setOfTriggerMaster(attribute::referenceTriggerLevel, 0.05);
+    all.join(models[1]);
+    expectType({value::digitalEdge, value::analogEdge, value::digitalEdge});
+    EXPECT_NEAR(all.getTiming<f64>(1, attribute::referenceTriggerLevel), 0.05, 1e-5);
+    expectOwner(2, {value::digitalEdge, value::digitalEdge, value::analogEdge});
+
+    all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+    expectType({value::digitalEdge, value::digitalEdge, value::digitalEdge});
+    all.setOfTriggerMaster(attribute::referenceTriggerType, value::none);
+    expectType({value::none, value::none, value::none});
+  }
+}
+
+TEST(Synchronization, HandsOverWhatTheNextMasterOfTheTriggerCanHave) {
+  tShared all({"PXIe-R572", "PXIe-R594"});  // the first one has no such coupling
+  all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
+  all.setTriggerChannel(1, false);
+  ASSERT_EQ(all.verify(), "0");
+  all.setOfTriggerMaster(attribute::referenceTriggerCoupling, value::ac);
+  all.setOfTriggerMaster(attribute::referenceTriggerType, value::none);
+  EXPECT_EQ(all.verify(), "0");
 }
 
 // The default of a module is not what the user wants of another one.
