@@ -12,7 +12,6 @@ struct tTerminalOwner {
   Wide terminal = {};
 };
 struct tReferenceTrigger {  // of the whole task
-  bool isUsed = false;
   i32 type = value::none;
   tTerminalOwner owner = {};  // with the source that the user chose
 };

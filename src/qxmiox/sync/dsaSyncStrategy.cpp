@@ -110,7 +110,7 @@ void tDSABaseSyncStrategy::settleReferenceTrigger(Status& status) {
   if (referenceTrigger.type == value::digitalEdge) owner = clockMaster.index;
   if (owner != masters.referenceTrigger) copyReferenceTrigger(devices[masters.referenceTrigger], devices[owner]);
   masters.referenceTrigger = owner;
-  if (!referenceTrigger.isUsed) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
+  if (referenceTrigger.type == value::none) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
   if (!isOutside) settleEngine(getTriggerMaster(), status);
   const Name terminal = isOutside ? Name(referenceTrigger.owner.terminal)
@@ -128,7 +128,7 @@ i32 tDSABaseSyncStrategy::getEdge(const tSyncDevice& owner, i32 ofOutput, i32 of
 }
 
 void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
-  if (status.isFatal() || !referenceTrigger.isUsed) return;
+  if (status.isFatal() || referenceTrigger.type == value::none) return;
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;
   const auto* terminal = findShadow<Name>(attribute::referenceTriggerTerminal, status);
   if (!terminal) return;
@@ -147,7 +147,7 @@ void tDSABaseSyncStrategy::shareClocks(Status& status) {
   for (u32 i = 0; i < devices.size() && status.isNotFatal(); ++i) {
     const auto clock = takesFastClock(i, status) ? terminal::pxieClk100 : terminal::pxiClk10;
     devices[i].force(attribute::referenceClockSource, Name(clock), status);
-    devices[i].force(attribute::syncPulseMode, getPulseMode(isDriver(i)), status);
+    devices[i].force(attribute::syncPulseMode, isDriver(i) ? value::syncPulseDriver : value::syncPulseReceiver, status);
     takeBack(devices[i].find<Name>(attribute::syncPulseSource, status), status);  // what it followed until now
     if (!isDriver(i)) followPulse(i, pulse, status);
   }

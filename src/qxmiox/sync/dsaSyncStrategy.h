@@ -32,7 +32,6 @@ class tDSABaseSyncStrategy : public tBaseSyncStrategy {
   virtual void settleReferenceTrigger(Status& status);
   virtual void shareClocksOnVerify(Status&) {}
   virtual void align(Status& status) = 0;  // the devices, each of which has settled its timing by now
-  virtual i32 getPulseMode(bool isMaster) const { return isMaster ? value::syncPulseDriver : value::syncPulseReceiver; }
   virtual void followPulse(u32 device, const Name& pulse, Status& status);
   virtual Name getStartTrigger(u32 /*device*/, const Name& ofMaster, Status&) const { return ofMaster; }
   virtual i64 getPretriggerOffset(u32 device, i64 shift, Status& status) const = 0;  // samples

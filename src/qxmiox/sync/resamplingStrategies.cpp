@@ -87,9 +87,6 @@ class tResamplingMasterSlaveDSASyncStrategy : public tResamplingSyncStrategy {
   bool takesFastClock(u32 device, Status& status) const override {
     return getModelNumber(devices[device], attribute::busFamily, status) == value::pxie;
   }
-  i32 getPulseMode(bool isMaster) const override {
-    return tResamplingSyncStrategy::getPulseMode(isMaster && !referenceTrigger.isUsed);
-  }
   void followPulse(u32 device, const Name& pulse, Status& status) override;
   void settleReferenceTrigger(Status& status) override;
   void recordName(Status& status) override {
@@ -121,27 +118,15 @@ void tResamplingMasterSlaveDSASyncStrategy::followPulse(u32 device, const Name& 
   report<Name>(attribute::sampleClockSource, clock, status);
 }
 
-// Only the clock master could have one: the others count their samples by its clock.
+// The modules that follow the sample clock can't have one, so that the task can't.
 void tResamplingMasterSlaveDSASyncStrategy::settleReferenceTrigger(Status& status) {
   findReferenceTrigger(clockMaster, status);
   if (status.isFatal()) return;
-  if (!referenceTrigger.isUsed) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
+  if (referenceTrigger.type == value::none) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
   const auto typeItem = [](i32 key, i32 type) { return property(key, attribute::referenceTriggerType, type); };
-  if (referenceTrigger.type != value::none) {
-    return raise(status, {code::valueOutOfRange, kFollowerPlaces.file, 487},
-                 property(report::relatedAttribute, attribute::referenceTriggerType),
-                 typeItem(report::requestedValue, referenceTrigger.type),
-                 typeItem(report::neededTriggerType, value::none));
-  }
-  const tSyncDevice& owner = getTriggerMaster();
-  if (referenceTrigger.owner.index != clockMaster.index) {
-    return raise(status, {code::referenceTriggerNotOnClockMaster, kFollowerPlaces.file, 512},
-                 item(report::triggerMaster, getName(owner, status)),
-                 item(report::clockMaster, getName(getClockMaster(), status)));
-  }
-  settleEngine(owner, status);
-  report<Name>(attribute::referenceTriggerTerminal, getTerminal(owner, attribute::referenceTriggerTerminal, status),
-               status);
+  raise(status, {code::valueOutOfRange, kFollowerPlaces.file, 487},
+        property(report::relatedAttribute, attribute::referenceTriggerType),
+        typeItem(report::requestedValue, referenceTrigger.type), typeItem(report::neededTriggerType, value::none));
 }
 
 QXORB_EXPORTS_OF(tResamplingDSASyncStrategy)

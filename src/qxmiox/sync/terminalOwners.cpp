@@ -62,14 +62,14 @@ void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, 
   const auto* type = devices[masters.referenceTrigger].need<i32>(attribute::referenceTriggerType, status);
   if (status.isFatal()) return;
   referenceTrigger.type = type->desired;
-  referenceTrigger.isUsed = type->desired != value::none;
+  const bool isUsed = type->desired != value::none;
   for (const tSyncDevice& device : devices) {  // nobody follows the last trigger any more
     takeBack(device.find<Name>(attribute::referenceTriggerSource, status), status);
     takeBack(device.find<i32>(attribute::referenceTriggerEdge, status), status);
     auto* own = device.find<i32>(type->id, status);
-    if (own && own->desired != value::none && !referenceTrigger.isUsed) own->resetToDefault(status);
+    if (own && own->desired != value::none && !isUsed) own->resetToDefault(status);
   }
-  if (referenceTrigger.isUsed) findTriggerSource(clockMaster, status);
+  if (isUsed) findTriggerSource(clockMaster, status);
 }
 
 void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, Status& status) {
