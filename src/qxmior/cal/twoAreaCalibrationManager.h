@@ -34,6 +34,7 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
     stored.copyExternalToSelfCalArea(status);
     stored.storeToEEPROM(storage, status);
     loader.copyExternalToSelfCalArea(status);
+    applyConstants(status);
   }
   u32 getExternalCalibrationInterval(Status& status) override {  // of the module itself, if it keeps one
     if constexpr (requires { loader.getExternalCalibrationInterval(status); }) {
@@ -48,6 +49,6 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
   virtual void calibrateItself(Status& status) = 0;  // into the images of the loader
 
   using tBase::caps, tBase::channels, tBase::driver, tBase::storage, tBase::loader;
-  using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration;
+  using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration, tBase::applyConstants;
 };
 }  // namespace nOSTRA100

@@ -59,6 +59,7 @@ const modules::tSignal kTone{.amplitude = 6.3 * std::sqrt(2.0), .frequency = 100
 TEST_F(tR573Session, SelfCalibrationTakesErrorsAway) {
   setErrors(0.005, 0.04);
   store(kSelf, 28, u16{2000});  // of the clock
+  store(kExternal, 28, u16{2300});
   for (const u32 common : {422, 534}) {
     store(kSelf, common, 9.1e-5f);
     store(kSelf, common + 4, -0.6f);
@@ -79,6 +80,7 @@ TEST_F(tR573Session, SelfCalibrationTakesErrorsAway) {
   EXPECT_EQ(getAreas(), storedBlob(device));
   manager->resetSelfCalibration(status);
   EXPECT_EQ(status.code, 0);
+  EXPECT_EQ(device->signals.clockCode, 2300);
   expectRight(false);
 }
 
