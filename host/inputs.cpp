@@ -15,8 +15,8 @@ static std::string readSine(i32 mode, u32 samples, u32 reads, Status& status) {
   const tHostModule module("PXIe-R812", status);
   module->bench.terminals[u"ai0"] = sine;
   tHostTask task(u"Dev1/ai0", value::analogInput, status);
-  task.setChannel(attribute::inputMinimum, -10, status);
-  task.setChannel(attribute::inputMaximum, 10, status);
+  task.set(attribute::inputMinimum, -10, status);
+  task.set(attribute::inputMaximum, 10, status);
   if (mode != value::onDemand) task.setSampleClock(mode, kRate, samples, status);
   std::vector<f64> volts;
   for (u32 read = 0; read < reads; ++read) {

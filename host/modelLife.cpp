@@ -106,11 +106,11 @@ class tLife {
   static bool isNear(f64 found, f64 expected) { return std::abs(found - expected) < 0.001 * expected; }
 
   void excite(tHostTask& task) {
-    task.setChannel(attribute::excitationKind, value::voltage, status);
-    task.setChannel(attribute::excitationSource, value::internal, status);
-    task.setChannel(attribute::excitationValue, use.inputs.excitation, status);
+    task.set(attribute::excitationKind, value::voltage, status);
+    task.set(attribute::excitationSource, value::internal, status);
+    task.set(attribute::excitationValue, use.inputs.excitation, status);
     if (!isAnyOf(value::bridge, use.inputs.types)) return;
-    task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
+    task.set(attribute::bridgeConfiguration, value::fullBridge, status);
   }
   bool reads(i32 type) {
     constexpr i32 charges[] = {value::charge, value::otherCharge};
@@ -144,8 +144,8 @@ class tLife {
       return true;
     }
     const f64 limit = type == value::current ? 0.02 : 10, level = 0.3 * limit;
-    task.setChannel(attribute::outputMinimum, -limit, status);
-    task.setChannel(attribute::outputMaximum, limit, status);
+    task.set(attribute::outputMinimum, -limit, status);
+    task.set(attribute::outputMaximum, limit, status);
     task.write(std::vector(module->model.outputs, level), status);
     for (u32 i = 0; i < module->model.outputs && status.isNotFatal(); ++i) {
       const f64 found = module->bench.level(modules::numbered(u"ao", i));

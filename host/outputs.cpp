@@ -12,8 +12,8 @@ std::string putOutVoltage(Status& status) {
   constexpr f64 volts = 2.5, resolution = 0.0005;
   const tHostModule module("PXIe-R838", status);
   tHostTask task(u"Dev1/ao0", value::analogOutput, status);
-  task.setChannel(attribute::outputMinimum, -10, status);
-  task.setChannel(attribute::outputMaximum, 10, status);
+  task.set(attribute::outputMinimum, -10, status);
+  task.set(attribute::outputMaximum, 10, status);
   task.write({volts}, status);
   const f64 level = module->bench.level(u"ao0");
   require(std::abs(level - volts) < resolution, text("%f V", level));
@@ -25,8 +25,8 @@ static std::string play(std::string_view model, const std::vector<f64>& volts, f
   const tHostModule module(model, status);
   {
     tHostTask task(u"Dev1/ao0", value::analogOutput, status);
-    task.setChannel(attribute::outputMinimum, -10, status);
-    task.setChannel(attribute::outputMaximum, 10, status);
+    task.set(attribute::outputMinimum, -10, status);
+    task.set(attribute::outputMaximum, 10, status);
     task.setSampleClock(value::finite, rate, volts.size(), status);
     task.write(volts, status);
     task.waitUntilDone(status);
@@ -54,12 +54,12 @@ std::string hearOutput(Status& status) {
   constexpr u32 samples = 1000;
   const tHostModule module("PXIe-R573", status);
   tHostTask output(u"Dev1/ao0", value::analogOutput, status);
-  output.setChannel(attribute::outputMinimum, -10, status);
-  output.setChannel(attribute::outputMaximum, 10, status);
+  output.set(attribute::outputMinimum, -10, status);
+  output.set(attribute::outputMaximum, 10, status);
   output.setSampleClock(value::continuous, rate, samples, status);
   output.write(makeTone(amplitude, frequency, rate, samples), status);
   tHostTask input(u"Dev1/ai0", value::analogInput, status);
-  input.setChannel(attribute::inputSource, u"_diff_ao0_vs_ao0neg", status);  // inside the module, without a wire
+  input.set(attribute::inputSource, u"_diff_ao0_vs_ao0neg", status);  // inside the module, without a wire
   input.setSampleClock(value::finite, rate, samples, status);
   const std::vector<f64> heard = input.read(samples, status);
   if (status.isFatal()) return "";

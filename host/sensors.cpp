@@ -15,8 +15,8 @@ std::string readMains(Status& status) {
   const tHostModule module("PXIe-R826", status, u"Dev1", accessory::tbR826For600V);  // alone it takes 10 V
   module->bench.terminals[u"ai0"] = {.amplitude = mains * std::numbers::sqrt2, .frequency = 50};
   tHostTask task(u"Dev1/ai0", value::analogInput, status);
-  task.setChannel(attribute::inputMinimum, -400, status);
-  task.setChannel(attribute::inputMaximum, 400, status);
+  task.set(attribute::inputMinimum, -400, status);
+  task.set(attribute::inputMaximum, 400, status);
   task.setSampleClock(value::finite, 10000, 1000, status);  // five periods
   const std::vector<f64> volts = task.read(1000, status);
   if (status.isFatal()) return "";
@@ -32,8 +32,8 @@ std::string readAccelerometer(Status& status) {
   const tHostModule module("PXIe-R572", status);
   module->bench.terminals[u"ai0"] = vibration;
   tHostTask task(u"Dev1/ai0", value::analogInput, status, value::accelerometer);
-  task.setChannel(attribute::excitationValue, 0.004, status);  // amperes
-  task.setChannel(attribute::coupling, value::ac, status);
+  task.set(attribute::excitationValue, 0.004, status);  // amperes
+  task.set(attribute::coupling, value::ac, status);
   task.setSampleClock(value::finite, rate, 640, status);
   const std::vector<f64> volts = task.read(640, status);
   if (status.isFatal()) return "";
@@ -75,8 +75,8 @@ std::string readBridge(Status& status) {
   const tHostModule module("PXIe-R845", status);
   module->bench.terminals[u"ai0"].dc = strain;
   tHostTask task(u"Dev1/ai0", value::analogInput, status, value::bridge);
-  task.setChannel(attribute::bridgeConfiguration, value::fullBridge, status);
-  task.setChannel(attribute::excitationValue, 5, status);
+  task.set(attribute::bridgeConfiguration, value::fullBridge, status);
+  task.set(attribute::excitationValue, 5, status);
   task.setSampleClock(value::finite, 1000, 100, status);
   const std::vector<f64> ratios = task.read(100, status);
   if (status.isFatal()) return "";
@@ -92,9 +92,9 @@ std::string readStrainGauges(Status& status) {
     module->bench.terminals[modules::inputName(i)].dc = -excitation * change / (4 + 2 * change);
   }
   tHostTask task(u"Dev1/ai0:3", value::analogInput, status, value::strainGauge);
-  task.setChannel(attribute::bridgeConfiguration, value::quarterBridge, status);
-  task.setChannel(attribute::bridgeNominalResistance, ohms, status);
-  task.setChannel(attribute::excitationValue, excitation, status);
+  task.set(attribute::bridgeConfiguration, value::quarterBridge, status);
+  task.set(attribute::bridgeNominalResistance, ohms, status);
+  task.set(attribute::excitationValue, excitation, status);
   std::string strains;
   for (const f64 ratio : task.read(1, status))  // volts a volt
     strains += text(" %.0f", -4e6 * ratio / (gaugeFactor * (1 + 2 * ratio)));
@@ -107,8 +107,8 @@ std::string readPosition(Status& status) {
   const tHostModule module("PXIe-R857", status);
   module->bench.terminals[u"ai0"].dc = ratio;
   tHostTask task(u"Dev1/ai0", value::analogInput, status, value::lvdt);
-  task.setChannel(attribute::excitationValue, 3, status);
-  task.setChannel(attribute::excitationFrequency, 5000, status);
+  task.set(attribute::excitationValue, 3, status);
+  task.set(attribute::excitationFrequency, 5000, status);
   task.setSampleClock(value::finite, 1000, 100, status);
   const std::vector<f64> ratios = task.read(100, status);
   if (status.isFatal()) return "";

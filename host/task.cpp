@@ -63,17 +63,17 @@ AttributeList tHostTask::find(i32 id, const Wide& names, Status& status) const {
   if (found.empty()) status.merge(own);
   return found;
 }
-void tHostTask::setChannel(i32 id, const tSetting& wanted, Status& status, const Wide& names) {
+void tHostTask::set(i32 id, const tSetting& wanted, Status& status, const Wide& names) {
   use(status, [&] {
     for (auto* one : find(id, names, status))
       if (status.isNotFatal() && setAttribute(one, wanted, status)) setAttributeStateNotVerified(*task, status);
   });
 }
 void tHostTask::setSampleClock(i32 mode, f64 rate, const tSetting& samplesPerChannel, Status& status) {
-  setTiming(attribute::sampleTimingType, value::sampleClock, status);
-  setTiming(attribute::sampleMode, mode, status);
-  setTiming(attribute::sampleClockRate, rate, status);
-  setTiming(attribute::samplesPerChannel, samplesPerChannel, status);
+  set(attribute::sampleTimingType, value::sampleClock, status);
+  set(attribute::sampleMode, mode, status);
+  set(attribute::sampleClockRate, rate, status);
+  set(attribute::samplesPerChannel, samplesPerChannel, status);
 }
 
 f64 tHostTask::get(i32 id, Status& status) {

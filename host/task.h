@@ -14,9 +14,8 @@ class tHostTask {
   tHostTask(const tHostTask&) = delete;
   void add(const Wide& channels, i32 measured, Status&);  // a task can measure several things
 
-  // Both take any setting: channels, timing and buffers have none in common.
-  void setChannel(i32 id, const tSetting& wanted, Status&, const Wide& channels = u"");  // none: all of the task
-  void setTiming(i32 id, const tSetting& wanted, Status& status) { setChannel(id, wanted, status); }
+  // Of the channels named, else of the whole task: its channels, clocks, triggers and buffers.
+  void set(i32 id, const tSetting& wanted, Status&, const Wide& channels = u"");
   void setSampleClock(i32 mode, f64 rate, const tSetting& samplesPerChannel, Status&);
   f64 get(i32 id, Status&);  // a number in force, the first channel's where it has one
 

@@ -23,8 +23,8 @@ f64 getLevel(const tModelUse& use) { return use.inputs.types.empty() ? 5 : use.i
 f64 drive(const tPlugged& module, const Wide& output, i32 type, f64 level, Status& status) {
   const f64 range = type == value::current ? 0.02 : 10;
   tHostTask task(u"Dev1/" + output, value::analogOutput, status, type);
-  task.setChannel(attribute::outputMinimum, -range, status);
-  task.setChannel(attribute::outputMaximum, range, status);
+  task.set(attribute::outputMinimum, -range, status);
+  task.set(attribute::outputMaximum, range, status);
   task.write({level}, status);
   return module->bench.level(output);
 }

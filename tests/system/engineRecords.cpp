@@ -44,10 +44,10 @@ tWords commit(const tTask& test, i32 channelType, i32 mode) {
   Status status;
   tHostTask task(test.channels, channelType, status, test.type);
   if (channelType == value::analogOutput) {
-    task.setChannel(attribute::outputMinimum, -1.0, status);
-    task.setChannel(attribute::outputMaximum, 1.0, status);
+    task.set(attribute::outputMinimum, -1.0, status);
+    task.set(attribute::outputMaximum, 1.0, status);
   }
-  if (test.isPacked) task.setChannel(attribute::packedSamples, 1u, status);
+  if (test.isPacked) task.set(attribute::packedSamples, 1u, status);
   task.setSampleClock(mode, test.rate, 100, status);
   task->commit(status);
   EXPECT_EQ(describe(status), "0");

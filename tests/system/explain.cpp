@@ -17,7 +17,7 @@ const struct {
     {{"PXIe-R845"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0", value::analogInput, status, value::bridge);
-       task.setChannel(excitationValue, 0, status);
+       task.set(excitationValue, 0, status);
        task.read(1, status);
      },
      "the value is not allowed (valueOutOfRange)\n"
@@ -42,7 +42,7 @@ const struct {
     {{"PXIe-R812"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0", value::analogInput, status);
-       task.setTiming(sampleClockRate, 0, status);
+       task.set(sampleClockRate, 0, status);
      },
      "the value is not allowed (valueOutOfRange)\n"
      "  sample rate, samples a second (sampleClockRate): 0\n"
@@ -50,7 +50,7 @@ const struct {
     {{"PXIe-R869"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0", value::analogInput, status);
-       task.setTiming(sampleClockRate, 90.1, status);
+       task.set(sampleClockRate, 90.1, status);
      },
      "the value is not allowed (valueOutOfRange)\n"
      "  sample rate, samples a second (sampleClockRate): 90.1\n"
@@ -64,7 +64,7 @@ const struct {
     {{"PXIe-R812"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
-       task.setChannel(coupling, value::dc, status, u"ai0");
+       task.set(coupling, value::dc, status, u"ai0");
      },
      "the channel is not in the task (channelNotInTask)\n"
      "  channel: ai0\n"
@@ -118,7 +118,7 @@ const struct {
        tHostTask task(u"Dev1/ai0", value::analogInput, status);
        task.setSampleClock(value::continuous, 1000, 10, status);
        task.read(10, status);
-       task.setChannel(coupling, value::dc, status);
+       task.set(coupling, value::dc, status);
      },
      "this can't change while the task runs (attributeLocked)\n"
      "  coupling of an input (coupling)\n"
@@ -127,8 +127,8 @@ const struct {
      [](Status& status) {
        tHostTask task(u"Dev1/ai0,Dev2/ai0", value::analogInput, status);
        task.setSampleClock(value::finite, 1000, 100, status);
-       task.setTiming(referenceTriggerType, value::digitalEdge, status);
-       task.setTiming(referenceTriggerSource, u"/Dev2/PFI0", status);
+       task.set(referenceTriggerType, value::digitalEdge, status);
+       task.set(referenceTriggerSource, u"/Dev2/PFI0", status);
        task.read(100, status);
      },
      "the value is not allowed (valueOutOfRange)\n"
@@ -172,8 +172,8 @@ const struct {
     {{"PXIe-R571"},
      [](Status& status) {
        tHostTask task(u"Dev1/ao0:1", value::analogOutput, status);
-       task.setChannel(outputMaximum, 1, status);
-       task.setChannel(useOnlyOnboardMemory, 1, status);
+       task.set(outputMaximum, 1, status);
+       task.set(useOnlyOnboardMemory, 1, status);
        task.setSampleClock(value::finite, 1000, 511, status);
        task.write(std::vector<f64>(1022), status);
        task.waitUntilDone(status);

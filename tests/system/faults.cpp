@@ -117,8 +117,8 @@ TEST(Faults, DuringAFiniteMeasurement) {
       *module.module,
       [&](Status& status) {
         tHostTask task(u"Dev1/ai5", value::analogInput, status);
-        task.setChannel(attribute::inputMinimum, -10.0, status);
-        task.setChannel(attribute::inputMaximum, 10.0, status);
+        task.set(attribute::inputMinimum, -10.0, status);
+        task.set(attribute::inputMaximum, 10.0, status);
         task.setSampleClock(value::finite, 10000, 4, status);
         volts = task.read(4, status);
       },
@@ -136,8 +136,8 @@ TEST(Faults, DuringAClockedOutput) {
       [&](Status& status) {
         module->bench.terminals[u"ao0"] = {};
         tHostTask task(u"Dev1/ao0", value::analogOutput, status);
-        task.setChannel(attribute::outputMinimum, -10.0, status);
-        task.setChannel(attribute::outputMaximum, 10.0, status);
+        task.set(attribute::outputMinimum, -10.0, status);
+        task.set(attribute::outputMaximum, 10.0, status);
         task.setSampleClock(value::finite, 10000, 3, status);
         task.write({1, 2, 2.5}, status);
         task.waitUntilDone(status);

@@ -20,11 +20,11 @@ TEST(HostTask, TakesWhatFitsASetting) {
   const tPlugged module("PXIe-R812");
   Status status;
   tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
-  task.setChannel(inputMaximum, 5, status);
-  task.setChannel(inputMinimum, -5, status);
+  task.set(inputMaximum, 5, status);
+  task.set(inputMinimum, -5, status);
   task.setSampleClock(value::finite, 1000, 10, status);
-  task.setTiming(startTriggerOutputTerminals, u"/Dev1/PXI_Trig1", status);
-  task.setTiming(referenceTriggerAnalogSource, u"Dev1/ai1", status);
+  task.set(startTriggerOutputTerminals, u"/Dev1/PXI_Trig1", status);
+  task.set(referenceTriggerAnalogSource, u"Dev1/ai1", status);
   EXPECT_EQ(describe(status), "0");
   EXPECT_EQ(inForce<u64>(task, samplesPerChannel, status), 10);
   EXPECT_EQ(inForce<std::vector<Name>>(task, startTriggerOutputTerminals, status).at(0), u"/Dev1/PXI_Trig1");
@@ -32,7 +32,7 @@ TEST(HostTask, TakesWhatFitsASetting) {
   constexpr char natural[] = "a whole number, not below 0";
   const auto isRefused = [&](i32 id, const auto& wanted, const char* needed) {
     Status own;
-    task.setTiming(id, wanted, own);
+    task.set(id, wanted, own);
     EXPECT_EQ(describe(own), reported(code::wrongClass, {{report::attribute, id}, {report::neededValue, needed}}));
   };
   isRefused(samplesPerChannel, 10.9, natural);
@@ -49,7 +49,7 @@ TEST(HostTask, TellsAtEachUseWhyItWasNotMade) {
   using tUse = void (*)(tHostTask&, Status&);
   constexpr tUse uses[] = {
       [](tHostTask& task, Status& status) { task.add(u"Dev1/ai1", value::voltage, status); },
-      [](tHostTask& task, Status& status) { task.setChannel(attribute::inputMaximum, 1, status); },
+      [](tHostTask& task, Status& status) { task.set(attribute::inputMaximum, 1, status); },
       [](tHostTask& task, Status& status) { task.setSampleClock(value::finite, 1000, 10, status); },
       [](tHostTask& task, Status& status) { task.get(attribute::inputMaximum, status); },
       [](tHostTask& task, Status& status) { task.read(1, status); },
@@ -76,7 +76,7 @@ TEST(HostTask, TellsWhatIsInForce) {
   const tPlugged module("PXIe-R812");
   Status status;
   tHostTask task(u"Dev1/ai0", value::analogInput, status);
-  task.setChannel(attribute::inputMaximum, 4, status);
+  task.set(attribute::inputMaximum, 4, status);
   EXPECT_EQ(task.get(attribute::inputRangeHigh, status), 10);
   EXPECT_EQ(task.get(attribute::samplesPerChannel, status), 1000);
   EXPECT_EQ(describe(status), "0");
@@ -91,7 +91,7 @@ TEST(HostTask, CountsItsChannels) {
   {
     tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
     task.add(u"Dev1/ai2", value::current, status);
-    task.setChannel(attribute::inputMaximum, 0.01, status, u"Dev1/ai2");
+    task.set(attribute::inputMaximum, 0.01, status, u"Dev1/ai2");
     task.setSampleClock(value::finite, 1000, 2, status);
     const std::vector<f64> all = task.read(2, status);
     ASSERT_EQ(describe(status), "0");
@@ -107,8 +107,8 @@ TEST(HostTask, CountsItsChannels) {
   }
   status.clear();
   tHostTask task(u"Dev2/ao0:1", value::analogOutput, status);
-  task.setChannel(attribute::outputMaximum, 10, status);
-  task.setChannel(attribute::outputMinimum, -10, status);
+  task.set(attribute::outputMaximum, 10, status);
+  task.set(attribute::outputMinimum, -10, status);
   task.write({3, 4}, status);
   EXPECT_EQ(describe(status), "0");
   EXPECT_NEAR(output->bench.level(u"ao1"), 4, kStep);
@@ -134,7 +134,7 @@ TEST(HostTask, KeepsItsTimingWhenModulesJoin) {
   Status status;
   tHostTask task(u"Dev1/ai0", value::analogInput, status);
   task.setSampleClock(value::finite, 2000, samples, status);
-  task.setTiming(attribute::pauseTriggerLevel, 1, status);  // the others have none
+  task.set(attribute::pauseTriggerLevel, 1, status);  // the others have none
   const auto expectTiming = [&](u64 channels) {
     EXPECT_EQ(task.read(samples, status).size(), channels * samples);
     EXPECT_EQ(describe(status), "0");

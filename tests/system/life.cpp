@@ -21,9 +21,9 @@ void waitUntil(const std::function<bool()>& isTrue) {
 
 f64 read(i32 measurementType, f64 limit, Status& status) {
   tHostTask task(u"Dev1/ai1", value::analogInput, status);
-  task.setChannel(attribute::inputMeasurementType, measurementType, status);
-  task.setChannel(attribute::inputMinimum, -limit, status);
-  task.setChannel(attribute::inputMaximum, limit, status);
+  task.set(attribute::inputMeasurementType, measurementType, status);
+  task.set(attribute::inputMinimum, -limit, status);
+  task.set(attribute::inputMaximum, limit, status);
   const auto samples = task.read(1, status);
   return samples.empty() ? 0 : samples[0];
 }
@@ -91,8 +91,8 @@ TEST(Modules, TakeTheirConstantsAlong) {
   modules::plugIn(module.module);
   const tDeviceHost host(module->getGUID(), status);
   tHostTask task(u"Dev1/ao0", value::analogOutput, status);
-  task.setChannel(attribute::outputMinimum, -10.0, status);
-  task.setChannel(attribute::outputMaximum, 10.0, status);
+  task.set(attribute::outputMinimum, -10.0, status);
+  task.set(attribute::outputMaximum, 10.0, status);
   task.write({2.5}, status);
   EXPECT_EQ(status.code, 0) << describe(status);
   EXPECT_NEAR(module->bench.level(u"ao0"), (2.5 + 0.1) * 1.01, kStep);

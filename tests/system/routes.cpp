@@ -103,21 +103,21 @@ i32 getInputType(std::string_view model) {
 
 void setUp(tHostTask& task, const tCase& test, Status& status) {
   if (test.type == value::analogOutput) {
-    task.setChannel(outputMinimum, 0.0, status);
-    task.setChannel(outputMaximum, 1.0, status);
+    task.set(outputMinimum, 0.0, status);
+    task.set(outputMaximum, 1.0, status);
   }
-  task.setTiming(sampleTimingType, value::sampleClock, status);
-  task.setTiming(sampleMode, test.mode, status);
-  if (test.mode == value::hardwareTimedSinglePoint) task.setTiming(sampleClockRate, 500.0, status);
-  if (test.chosen) task.setTiming(timingEngine, *test.chosen, status);
+  task.set(sampleTimingType, value::sampleClock, status);
+  task.set(sampleMode, test.mode, status);
+  if (test.mode == value::hardwareTimedSinglePoint) task.set(sampleClockRate, 500.0, status);
+  if (test.chosen) task.set(timingEngine, *test.chosen, status);
 }
 
 void routeSignals(tHostTask& task, const tCase& test, bool isInverted, Status& status) {
   for (const tSignal& signal : test.signals) {
-    task.setTiming(signal.source, wide(signal.terminal), status);
-    if (signal.type) task.setTiming(signal.type, signal.digital, status);
-    if (signal.polarity) task.setTiming(signal.polarity, isInverted ? signal.inverting : signal.asIs, status);
-    if (signal.source == timebaseSource) task.setTiming(timebaseRate, 9e6, status);
+    task.set(signal.source, wide(signal.terminal), status);
+    if (signal.type) task.set(signal.type, signal.digital, status);
+    if (signal.polarity) task.set(signal.polarity, isInverted ? signal.inverting : signal.asIs, status);
+    if (signal.source == timebaseSource) task.set(timebaseRate, 9e6, status);
   }
   task->commit(status);
   ASSERT_EQ(describe(status), "0") << isInverted;
@@ -130,12 +130,12 @@ void routeSignals(tHostTask& task, const tCase& test, bool isInverted, Status& s
 void exportSignals(tHostTask& task, const tCase& test, Status& status) {
   for (const tSignal& signal : test.signals) {
     if (!signal.exported) continue;
-    task.setTiming(signal.exported, std::vector<Name>{u"PFI7"}, status);
+    task.set(signal.exported, std::vector<Name>{u"PFI7"}, status);
     task->commit(status);
     EXPECT_EQ(findSources()["/Dev1/PFI7"], inputOf(signal, test.engine));
     task->uncommit(status);
     EXPECT_TRUE(findSources().empty()) << signal.input;
-    task.setTiming(signal.exported, std::vector<Name>(), status);
+    task.set(signal.exported, std::vector<Name>(), status);
   }
   EXPECT_EQ(describe(status), "0");
 }
@@ -188,7 +188,7 @@ TEST(Routes, LeadFromTheClockMasterToTheOthers) {
     const tPlugged one(first), other(second, u"Dev2");
     Status status;
     tHostTask task(u"Dev1/ai0, Dev2/ai0", value::analogInput, status, getInputType(first));
-    task.setTiming(sampleTimingType, value::sampleClock, status);
+    task.set(sampleTimingType, value::sampleClock, status);
     task->commit(status);
     EXPECT_EQ(describe(status), "0");
     tSources found = findSources();

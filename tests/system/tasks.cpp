@@ -39,8 +39,8 @@ class tUser : public tHostTask {  // of some channels of a module
       : tHostTask(listOf(kind, channels), kind.isOutput ? value::analogOutput : value::analogInput, status),
         kind(kind),
         samples(kind.mode == 0 || kind.mode == value::hardwareTimedSinglePoint ? 1 : 4) {
-    setChannel(kind.isOutput ? attribute::outputMinimum : attribute::inputMinimum, -10.0, status);
-    setChannel(kind.isOutput ? attribute::outputMaximum : attribute::inputMaximum, 10.0, status);
+    set(kind.isOutput ? attribute::outputMinimum : attribute::inputMinimum, -10.0, status);
+    set(kind.isOutput ? attribute::outputMaximum : attribute::inputMaximum, 10.0, status);
     if (kind.mode) setSampleClock(kind.mode, 1000, samples, status);
   }
   void transfer(const std::vector<f64>& levels, Status& status) {  // one a channel
@@ -167,7 +167,7 @@ TEST(Tasks, ReadWhatTheyReadBefore) {
                                      {attribute::coupling, value::ac},
                                      {attribute::delayCompensation, 0}}) {
       Status refused;  // not every model has all of them
-      second.setChannel(id, wanted, refused);
+      second.set(id, wanted, refused);
     }
     std::map<tHostTask*, std::vector<f64>> before;
     for (tHostTask* task : {&first, &second}) {
@@ -200,7 +200,7 @@ TEST(Tasks, ReadOnAfterASelfCalibration) {
     tCalibratingTool(*module, host.getClient(), status).calibrate();
     EXPECT_EQ(task.read(1, status).at(0), before);  // with the old constants
     tHostTask next(u"Dev1/ai0", value::analogInput, status, use.inputs.types[0]);
-    if (use.inputs.excitation > 0) next.setChannel(attribute::excitationValue, use.inputs.excitation, status);
+    if (use.inputs.excitation > 0) next.set(attribute::excitationValue, use.inputs.excitation, status);
     EXPECT_NEAR(next.read(1, status).at(0), use.inputs.level, 1e-4 * use.inputs.level);
     EXPECT_EQ(describe(status), "0");
   }
@@ -214,9 +214,9 @@ TEST(Tasks, AwaitTheNextTriggerAfterARead) {
     Status status;
     tHostTask task(u"Dev1/ai0", value::analogInput, status);
     task.setSampleClock(value::finite, 1000, 4, status);
-    task.setTiming(attribute::startTriggerType, value::digitalEdge, status);
-    task.setTiming(attribute::startTriggerSource, u"/Dev1/PFI0", status);
-    task.setTiming(attribute::retrigger, isRetriggered, status);
+    task.set(attribute::startTriggerType, value::digitalEdge, status);
+    task.set(attribute::startTriggerSource, u"/Dev1/PFI0", status);
+    task.set(attribute::retrigger, isRetriggered, status);
     EXPECT_NEAR(task.read(4, status).at(2), 5, kStep);
     EXPECT_NEAR(task.read(4, status).at(2), isRetriggered ? -5 : 5, kStep);  // else it has begun anew
     EXPECT_EQ(status.code, 0);
@@ -230,8 +230,8 @@ TEST(Tasks, PutOutVoltageAndCurrentInTurn) {
   Status status;
   tHostTask volts(u"Dev1/ao0", value::analogOutput, status),
       amperes(u"Dev1/ao0", value::analogOutput, status, value::current);
-  volts.setChannel(attribute::outputMaximum, 10, status);
-  amperes.setChannel(attribute::outputMaximum, 0.02, status);
+  volts.set(attribute::outputMaximum, 10, status);
+  amperes.set(attribute::outputMaximum, 0.02, status);
   for (int round = 0; round < 3; ++round) {
     volts.write({5}, status);
     EXPECT_NEAR(module->bench.level(u"ao0"), 5, kStep);
@@ -250,7 +250,7 @@ TEST(Tasks, TakeUpChangedSettings) {
   tUser task(kKinds[0], {0}, status);
   task.transfer({3}, status);
   EXPECT_EQ(status.code, 0);
-  task.setChannel(attribute::inputMaximum, 11.0, status);
+  task.set(attribute::inputMaximum, 11.0, status);
   task.transfer({3}, status);
   EXPECT_EQ(status.code, code::valueOutOfRange);
 }
@@ -273,7 +273,7 @@ TEST(Tasks, KeepARateThatChangedWhileTheyRan) {
     const i32 measured = isResistance ? value::resistance : value::voltage;
     tHostTask task(channel, type, status, measured), neighbour(channel, type, status, measured);
     for (tHostTask* one : {&task, &neighbour}) {
-      if (isOutput) one->setChannel(attribute::outputMaximum, 5.0, status);
+      if (isOutput) one->set(attribute::outputMaximum, 5.0, status);
       one->setSampleClock(value::continuous, 20, 4, status);
       if (isOutput) one->write({1, 2, 3, 4}, status);
       (*one)->start(status);
@@ -281,7 +281,7 @@ TEST(Tasks, KeepARateThatChangedWhileTheyRan) {
     const auto& streams = module->signals.streams;
     const auto getRate = [&] { return streams.begin()->second.description.rate; };
     EXPECT_EQ(getRate(), 20);
-    task.setTiming(attribute::sampleClockRate, 10.0, status);
+    task.set(attribute::sampleClockRate, 10.0, status);
     EXPECT_EQ(getRate(), 10);
     EXPECT_EQ(streams.rbegin()->second.description.rate, 20);
     for (int run = 0; run < 2; ++run) {

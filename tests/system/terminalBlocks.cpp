@@ -21,8 +21,8 @@ TEST(TerminalBlocks, ShowWhatTheirTerminalsCarry) {
     module->bench.terminals[u"ai7"].dc = 0.9 * highest;
     tHostTask task(u"Dev1/ai7", value::analogInput, status, measured);
     const auto limit = [&](f64 end) {
-      task.setChannel(attribute::inputMinimum, -end, status);
-      task.setChannel(attribute::inputMaximum, end, status);
+      task.set(attribute::inputMinimum, -end, status);
+      task.set(attribute::inputMaximum, end, status);
     };
     limit(highest);
     const std::vector<f64> found = task.read(1, status);

@@ -7,10 +7,10 @@ TEST(SynchronizedOutputs, PlayOnSeveralModules) {
     Status status;
     {
       tHostTask task(u"Out1/ao0,Out2/ao1", value::analogOutput, status);
-      task.setChannel(attribute::outputMinimum, -1.0, status);
-      task.setChannel(attribute::outputMaximum, 1.0, status);
+      task.set(attribute::outputMinimum, -1.0, status);
+      task.set(attribute::outputMaximum, 1.0, status);
       task.setSampleClock(value::finite, 10000, 100, status);
-      task.setTiming(attribute::startTriggerSource, u"", status);  // without a trigger nobody needs one
+      task.set(attribute::startTriggerSource, u"", status);  // without a trigger nobody needs one
       std::vector<f64> volts(200, 0.25);
       nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(volts.data(), 100);
       u64 count = 0;
