@@ -16,19 +16,6 @@
 namespace {
 constexpr u32 kOldVersion = 0x00090000, kVersionAddress = 0x1A;
 
-class tHurriedClock : public iClock {  // a simulated module has settled at once
- public:
-  tHurriedClock() { setClock(this); }
-  ~tHurriedClock() override { setClock(nullptr); }
-  tPALTime getTime() override { return begun; }
-  u64 getMicroseconds() override { return now; }
-  void sleep(u64 microseconds) override { now += microseconds; }
-
- private:
-  const tPALTime begun = tPALSysInfo::getTime();
-  std::atomic<u64> now = 0;
-};
-
 bool isAnyOf(i32 type, std::span<const i32> types) { return std::ranges::find(types, type) != types.end(); }
 
 class tLife {
@@ -64,11 +51,7 @@ class tLife {
     require(use.range == 0 || !isRight() || status.isFatal(), "its error does not show");
     const f64 wrong = shown;
     if (status.isFatal()) return {};
-    {
-      const tHurriedClock clock;
-      tCalibratingTool tool(*module, client, status);
-      tool.calibrate(use.calibrate);
-    }
+    tCalibratingTool(*module, client, status).calibrate(use.calibrate);
     require(isRight(), "it is still wrong after the calibration");
     if (use.range == 0) return "is calibrated";
     return text("%s %.4f %s, after %s %.4f %s", use.inputs.types.empty() ? "puts out" : "reads", wrong, use.unit,
