@@ -31,6 +31,11 @@ class iResourceIdentifier : public virtual Object {
  public:
   virtual u64 getHashCode() const = 0;
   virtual u32 equalTo(const iResourceIdentifier* other) const = 0;
+  iResourceIdentifier* getNextIdentifier() const { return next; }  // a chain for the host; not owned
+  void setNextIdentifier(iResourceIdentifier* value) { next = value; }
+
+ private:
+  iResourceIdentifier* next = nullptr;
 };
 
 struct tControlOperation {

@@ -117,6 +117,10 @@ TEST(SetExclusiveIdentifier, ComparesKeyAndOrder) {
   EXPECT_EQ(a->equalTo(dynamic_cast<iResourceIdentifier*>(copy.get())), 1u);
   EXPECT_EQ(status.code, 0);
 
+  a->setNextIdentifier(b.get());
+  EXPECT_EQ(a->getNextIdentifier(), b.get());
+  EXPECT_EQ(b->getNextIdentifier(), nullptr);
+
   const std::byte damaged[]{std::byte{0},    std::byte{0},    std::byte{0},    std::byte{9}, std::byte{0xFF},
                             std::byte{0xFF}, std::byte{0xFF}, std::byte{0xFF}, std::byte{1}};
   nQXORB100::tArrayObjectReader reader(damaged);
