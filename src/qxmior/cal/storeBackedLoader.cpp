@@ -27,10 +27,12 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManage
 void tPXIe_QV_ZCSBackedCalibrationLoader::replaceErasedAreas(Status& status) {
   const auto images = getImages();
   if (status.isFatal() || std::ranges::none_of(images, &AreaImage::isErased)) return;
+  const auto copy = readCalBlob(device, host, status);  // if it can't be read now, nothing may replace it
+  if (status.isFatal()) return;
   std::vector<AreaImage> read;
   for (const AreaImage* image : images) read.push_back(*image);
-  Status reading;
-  setCalibrationBlob(readCalBlob(device, host, reading), reading);
+  Status dropped;
+  setCalibrationBlob(copy, dropped);
   for (size_t i = 0; i < read.size(); ++i) {
     const bool isReplaced = read[i].isErased() && !images[i]->isErased();
     if (!isReplaced) *images[i] = std::move(read[i]);

@@ -394,6 +394,12 @@ TEST(StoreBackedLoader, TheStoreKeepsWhatTheModuleLost) {
       if (module.device->memory.area(area).size == 0) continue;
       module.device->memory.bytes = good;
       eraseConstants(*module.device, {area});
+      for (const u32 access : {0, 1, 2, 3, 4}) {  // to the store, at which it doesn't answer
+        zcs::tStore::open().untilFailure = access;
+        plugIn();
+        zcs::tStore::open().untilFailure = -1;
+        EXPECT_TRUE(storedBlob(module.device) == copy) << area << " " << access;
+      }
       const bool hasConstants = caps->model != "PXIe-R857" || area == kSelf;  // else a date and a temperature
       EXPECT_EQ(plugIn(), hasConstants ? code::coefficientReplaced : 0) << area;
       EXPECT_TRUE(storedBlob(module.device) == copy) << area;
