@@ -4,6 +4,7 @@
 // the session has found so far.
 #include "platform/qxmdbgu/errors.h"
 #include "qxmior/cal/loadedCalibrationManager.h"
+#include "qxmior/device/eepromProbe.h"
 
 namespace nOSTRA100 {
 template <class Loader>
@@ -33,8 +34,8 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
     stored.loadFromEEPROM(storage, false, status);
     stored.copyExternalToSelfCalArea(status);
     stored.storeToEEPROM(storage, status);
-    loader.copyExternalToSelfCalArea(status);
-    applyConstants(status);
+    if (isSessionOpen()) loader.copyExternalToSelfCalArea(status);
+    withOwnStatus(status, [&](Status& own) { runEEPROMProbe(*caps, *driver, false, own); });
   }
   u32 getExternalCalibrationInterval(Status& status) override {  // of the module itself, if it keeps one
     if constexpr (requires { loader.getExternalCalibrationInterval(status); }) {
@@ -49,6 +50,6 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
   virtual void calibrateItself(Status& status) = 0;  // into the images of the loader
 
   using tBase::caps, tBase::channels, tBase::driver, tBase::storage, tBase::loader;
-  using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration, tBase::applyConstants;
+  using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration;
 };
 }  // namespace nOSTRA100

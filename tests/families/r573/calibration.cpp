@@ -193,13 +193,20 @@ TEST_F(tR573Session, ASessionOutlivesAFailedSelfCalibration) {
 }
 
 TEST_F(tR573Session, ASessionOutlivesAReset) {
+  constexpr u16 clockCode = 2300;
   setErrors(-0.004, -0.03);
+  store(kExternal, 28, clockCode);
   for (const i32 action : {discard, closeAction::store}) {
     SCOPED_TRACE(action);
+    device->fail(kRuntimeMsgReadBlock, -123);
+    EXPECT_EQ(open(), -123);
+    manager->resetSelfCalibration(status);
     EXPECT_EQ(open(), 0);
+    EXPECT_EQ(adjustClock(89990), 0);
     EXPECT_EQ(adjustLevels(6.3, kTone), 0);
     manager->resetSelfCalibration(status);
     EXPECT_EQ(status.code, 0);
+    EXPECT_EQ(device->signals.clockCode, clockCode);
     EXPECT_EQ(close(action), 0);
     expectRight(action == closeAction::store);
     EXPECT_EQ(getAreas(), storedBlob(device));
