@@ -225,6 +225,23 @@ TEST(Tasks, AwaitTheNextTriggerAfterARead) {
   }
 }
 
+TEST(Tasks, PlayOldSamplesAgainOnlyWhereTheyMay) {
+  for (const auto& [mode, second] : {std::pair{value::allowRegeneration, 1.0}, {value::forbidRegeneration, 3.0}}) {
+    const tPlugged module("PXIe-R573");
+    Status status;
+    tHostTask output(u"Dev1/ao0", value::analogOutput, status), input(u"Dev1/ai0", value::analogInput, status);
+    output.set(attribute::outputMaximum, 10, status);
+    output.set(attribute::regenerationMode, mode, status);
+    output.setSampleClock(value::continuous, 1000, 4, status);
+    output.write({1, 1, 3, 3}, status);
+    input.set(attribute::inputSource, u"_diff_ao0_vs_ao0neg", status);
+    input.setSampleClock(value::continuous, 1000, 8, status);
+    const std::vector<f64> heard = input.read(400, status);
+    ASSERT_EQ(describe(status), "0");
+    EXPECT_NEAR(*std::ranges::min_element(heard.begin() + 200, heard.end()), second, 0.01) << mode;
+  }
+}
+
 TEST(Tasks, PutOutVoltageAndCurrentInTurn) {
   const tPlugged module("PXIe-R838");
   Status status;

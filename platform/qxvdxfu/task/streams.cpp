@@ -26,6 +26,9 @@ tTiming timingOf(iDeviceExpert& device, Status& status) {
   timing.rate = timing.type == value::onDemand ? 0 : get(attribute::sampleClockRate);
   timing.samplesPerChannel = f64_convertToU64(get(attribute::samplesPerChannel));
   timing.isRetriggered = get(attribute::retrigger) != 0;
+  Status none;  // inputs repeat nothing
+  const f64 regeneration = numberOf(device.getAttribute(attribute::regenerationMode, none), value::forbidRegeneration);
+  timing.repeats = timing.mode != value::finite && regeneration != value::forbidRegeneration;
   return timing;
 }
 
@@ -156,7 +159,7 @@ void tStreams::connect(nQXMRL110::iRuntime& runtime, Status& status) {
       channels.push_back(describe(*sample.channel, *sample.place, stream.timing.expert));
     modules::describeStream(stream.id, {.device = stream.device,
                                         .output = stream.isOutput,
-                                        .repeats = stream.timing.mode != value::finite,
+                                        .repeats = stream.timing.repeats,
                                         .rate = stream.timing.rate,
                                         .bytesPerScan = stream.bytesPerScan,
                                         .channels = std::move(channels),

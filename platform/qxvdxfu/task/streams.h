@@ -11,6 +11,7 @@ struct tTiming {  // of a device, as its experts have settled it
   f64 rate = 0;
   u64 samplesPerChannel = 0;
   bool isRetriggered = false;  // each trigger brings as many samples
+  bool repeats = false;        // an output plays its samples until it gets others
 };
 struct tSample {  // of one channel in a scan
   const tChannel* channel;
