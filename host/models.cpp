@@ -116,7 +116,7 @@ void withMeasuredGain(tTool& tool) {
 }
 }  // namespace
 
-const std::vector<tModelUse> kModelUses = {
+static constexpr tModelUse uses[] = {
     {.model = "PXIe-R571", .outputs = voltage, .range = 10},
     {.model = "PXIe-R572", .inputs = {vibration, 4}, .range = 10},
     {.model = "PXIe-R573", .inputs = {vibration, 4}, .outputs = voltage, .range = 10},
@@ -198,3 +198,4 @@ const std::vector<tModelUse> kModelUses = {
      .accessory = accessory::tbR872},
     {.model = "PXIe-R904", .calibrate = withMeasuredGain},
 };
+constinit const std::span<const tModelUse> kModelUses = uses;

@@ -17,4 +17,4 @@ struct tModelUse {
   void (*calibrate)(tCalibratingTool& tool) = nullptr;  // the steps; null: it calibrates itself
   u16 accessory = 0;                                    // 0: the model takes none
 };
-extern const std::vector<tModelUse> kModelUses;
+extern const std::span<const tModelUse> kModelUses;

@@ -1,14 +1,17 @@
 // The component is loaded, makes each of its classes by name, and goes without a trace.
 #include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
 
+#include "platform/module/module.h"
 #include "platform/os/library.h"
 #include "platform/qxmdbgu/create.h"
+#include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/qxorbu/classNames.h"
 #include "platform/qxpalu/log.h"
 #include "tests/load/classNames.h"
@@ -133,6 +136,23 @@ TEST(Component, StaysAsLongAsItIsShared) {
   shared.reset();
   EXPECT_FALSE(isKnown("test::tGuest"));
   EXPECT_EQ(os::tComponent::share(), nullptr);
+}
+
+// The static objects of the library go before the global ones of a program that loads it.
+TEST(Component, ServesGlobalModulesUntilTheyAreGone) {
+  static std::shared_ptr<void> shared;  // first made, last gone
+  static std::optional<modules::tPlugged> module;
+  static std::optional<nQXMRL120::tDeviceHost> host;
+  const auto forgetThem = [] {
+    mallopt(M_PERTURB, 1);  // freed memory loses its content
+    static const os::tComponent component(inLibraries("libdedoza.so"));
+    shared = os::tComponent::share();
+    Status status;
+    module.emplace("PXIe-R812");
+    host.emplace(module->module->getGUID(), status);
+    std::exit(status.code == 0 ? 0 : 1);
+  };
+  EXPECT_EXIT(forgetThem(), testing::ExitedWithCode(0), "");
 }
 
 TEST(Component, TellsWhyItIsNotThere) {

@@ -120,7 +120,9 @@ void tAccDetectionThread::run() {
 static const auto registration = registered<tAccDetectionThread>("nOSTRA100::tAccDetectionThread");
 
 namespace {
+bool hasEnded = false;  // with the process, in which other objects may still give back a device
 struct tDetection {
+  ~tDetection() { hasEnded = true; }
   std::mutex guard;  // the thread must never take it: whoever stops the thread holds it
   std::unique_ptr<tAccDetectionThread> thread;
 };
@@ -146,7 +148,7 @@ void addAccessoryDetectionDevice(const Guid& device, Status& status) {
 }
 
 void removeAccessoryDetectionDevice(const Guid& device, Status& status) {
-  if (status.isFatal()) return;
+  if (status.isFatal() || hasEnded) return;
   auto& [guard, thread] = detection();
   std::lock_guard lock(guard);
   if (!thread) return;
