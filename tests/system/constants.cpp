@@ -198,12 +198,14 @@ TEST(DamagedModules, MeasureWithTheRestOfTheirConstants) {
   const tPlugged module(use.model, u"Dev1", false);
   const auto good = module->memory.bytes;
   for (const auto& [place, tolerance] : cases) {
-    SCOPED_TRACE(place);
-    module->memory.bytes = good;
-    const u32 area = module->memory.area(value::selfCalibrationArea).address;
-    std::fill_n(module->memory.bytes.begin() + area + place, 4, std::byte{0xFF});
-    Status status;
-    EXPECT_NEAR(useFirstChannel(module, use, status), use.inputs.level, tolerance);
-    EXPECT_EQ(status.code, code::coefficientReplaced);
+    for (const u32 written : {0, 2}) {  // bytes of it since the flash was erased
+      SCOPED_TRACE(place);
+      module->memory.bytes = good;
+      const u32 area = module->memory.area(value::selfCalibrationArea).address;
+      std::fill_n(module->memory.bytes.begin() + area + place + written, 4 - written, std::byte{0xFF});
+      Status status;
+      EXPECT_NEAR(useFirstChannel(module, use, status), use.inputs.level, tolerance);
+      EXPECT_EQ(status.code, code::coefficientReplaced);
+    }
   }
 }

@@ -242,18 +242,19 @@ void tHalvekAICalibrator::writeConstants(const tReadings& readings, f64 referenc
 
 void tHalvekAICalibrator::checkConstants(u32 area, Status& status) {
   bool isGood = true;
+  Status reading;  // tells that one is no number
   for (u32 converter = 0; converter < kConverters; ++converter) {
     for (u32 range = 0; range < kRanges; ++range) {
       const auto& [offset, gain, linearity] = kBounds[range];
       std::vector<f32> terms;
-      loader.getAILinearityPolynomial(area, converter, range, terms, status);
+      loader.getAILinearityPolynomial(area, converter, range, terms, reading);
       isGood =
-          isGood && offset.contain(loader.getAIOffsetCalConstant(area, converter, range, status)) &&
-          gain.contain(loader.getAIGainCalConstant(area, converter, range, status)) &&
+          isGood && offset.contain(loader.getAIOffsetCalConstant(area, converter, range, reading)) &&
+          gain.contain(loader.getAIGainCalConstant(area, converter, range, reading)) &&
           std::ranges::equal(linearity, terms, [](const tBounds& bounds, f32 term) { return bounds.contain(term); });
     }
   }
-  if (isGood) return;
+  if (isGood && reading.code == 0) return;
   raise(status, {area == value::selfCalibrationArea ? code::selfCalibrationOutside : code::adjustmentFailed});
 }
 }  // namespace nOSTRA100

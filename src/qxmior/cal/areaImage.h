@@ -1,16 +1,13 @@
 #pragma once
 // The bytes of a calibration area and the constants at fixed places in it, all little-endian.
 #include <algorithm>
+#include <cmath>
 
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
 
 namespace nOSTRA100 {
 static_assert(std::endian::native == std::endian::little);
-
-inline bool isErasedFlash(std::span<const std::byte> bytes) {
-  return std::ranges::count(bytes, std::byte{0xFF}) == std::ssize(bytes);
-}
 
 struct AreaImage {
   std::vector<std::byte> bytes = {};  // none: nobody knows the constants, and each access is an error
@@ -19,9 +16,10 @@ struct AreaImage {
 
   static constexpr u32 kStamps = 12;  // bytes of the date and the temperature at its begin
 
-  bool isErased() const {  // the stamps may have been written since
+  // All bits of erased flash are set. The stamps may have been written since.
+  bool isErased() const {
     const auto constants = std::span(bytes).subspan(std::min<std::size_t>(kStamps, bytes.size()));
-    return !constants.empty() && isErasedFlash(constants);
+    return !constants.empty() && std::ranges::count(constants, std::byte{0xFF}) == std::ssize(constants);
   }
 
   // Both also work on an errored status. A value that reaches past the end is an error: only the bytes before the end
@@ -64,8 +62,8 @@ struct Field {
   // The place that errors name: by default that of the table.
   u32 getLine = std::source_location::current().line(), setLine = std::source_location::current().line();
   std::string_view file = sourceName(std::source_location::current().file_name());
-  // What stands in for a constant that was erased and not calibrated since: one for each index of the last axis, or the
-  // same for all. Offsets in whole codes need none, since erased ones are -1.
+  // What stands in for a constant that was erased and not calibrated since, or is damaged so that it is no number: one
+  // for each index of the last axis, or the same for all. Offsets in whole codes need none, since erased ones are -1.
   std::span<const T> nominal = {};
   bool isWarned = true;  // whoever gets a nominal one
 
@@ -73,7 +71,9 @@ struct Field {
   T get(const AreaImage& image, const std::array<u32, N>& at, Status& status) const {
     const u32 offset = find(at, getLine, status);
     const T value = status.isFatal() ? T{} : image.read<T>(offset, status);
-    if (nominal.empty() || !isErasedFlash(std::as_bytes(std::span(&value, 1)))) return value;
+    const bool isLost =
+        std::is_floating_point_v<T> ? !std::isfinite(static_cast<f64>(value)) : value == static_cast<T>(-1);
+    if (nominal.empty() || !isLost) return value;
     if (isWarned) raise(status, {code::coefficientReplaced});
     return getNominal(at);
   }

@@ -117,6 +117,9 @@ TEST_F(tHalvekSession, RejectedConstantsAreNotStored) {
   EXPECT_EQ(open(), 0);
   EXPECT_EQ(tell(6.49), code::referenceOutOfRange);
   end(7, 0, 0);
+
+  store(kSelf, 12, ~u32{0});  // the voltage of the reference was erased
+  EXPECT_EQ(selfCalibrate(), code::selfCalibrationOutside);
 }
 
 // Its tasks use the stored constants, whatever a calibration has tried.
