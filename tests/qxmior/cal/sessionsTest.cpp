@@ -73,7 +73,7 @@ TEST(Sessions, EndWhenTheirManagerIsGivenAnotherModule) {
 }
 
 TEST(CalibrationManagers, ALostCalibrationFromOutsideReplacesNoOther) {
-  for (const char* model : {"PXIe-R571", "PXIe-R572", "PXIe-R573", "PXIe-R574"}) {
+  for (const char* model : {"PXIe-R571", "PXIe-R572", "PXIe-R573", "PXIe-R574", "PXIe-R812", "PXIe-R826"}) {
     SCOPED_TRACE(model);
     tAnySession session(model);
     eraseConstants(*session.device, {value::externalCalibrationArea});

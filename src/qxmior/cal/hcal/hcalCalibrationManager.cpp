@@ -1,5 +1,6 @@
 // Calibrates the modules that carry a source and a voltage reference of their own. A session holds the storage, where
 // new constants wait for their commit; while source and inputs are in use, the driver keeps others from the module.
+#include <cmath>
 #include <optional>
 
 #include "foundation/digest.h"
@@ -181,6 +182,12 @@ void tHCalCalibrationManager::resetSelfCalibration(Status& status) {
   if (!driver) raise(status, {code::notFound});
   if (status.isFatal()) return;
   tStorageAccess access(storage, tStorageAccess::query, status);
+  std::vector<f32> references(caps->input->converterCount);
+  storage.readProperty(std::as_writable_bytes(std::span(references)), storage::channelReferences, status);
+  // The constants from outside were lost with the references. The module may still have its own.
+  if (std::ranges::any_of(references, [](f32 volts) { return std::isnan(volts); })) {
+    raise(status, {code::internalInconsistency});
+  }
   {
     tDriverScope hold(*driver, kDriverCmdBeginTEDSAccess, kDriverCmdEndTEDSAccess, status);
     tStorageWriteScope writing(*driver, status);
