@@ -23,9 +23,7 @@ class tPointCalibrationManager : public tPXIe_QVBaseCalibrationManager {
   }
 
   tPXIe_QVBaseCalibrationLoader* getLoader() override { return &loader; }
-  bool isReadyToCommit(u32, Status& status) override {
-    return prepareCalibrator(status) && calibrator->isReadyToCommit(status);
-  }
+  bool isReadyToCommit(u32, Status& status) override { return !calibrator || calibrator->isReadyToCommit(status); }
   void forgetCalibrators() override { calibrator.reset(); }
 
   Loader loader;
