@@ -112,6 +112,19 @@ TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
   }
 }
 
+TEST(ErasedModules, DontWarnOfConstantsThatNobodyUses) {
+  for (const tModelUse& use : kModelUses) {
+    if (use.calibrate) continue;  // the others measure with the constants of their self-calibration
+    SCOPED_TRACE(use.model);
+    const tPlugged module(use.model, u"Dev1", false);
+    Status status;
+    eraseConstants(*module, {value::externalCalibrationArea});
+    nQXMRL120::tDeviceHost(module->getGUID(), status).remove(status);
+    useFirstChannel(module, use, status);
+    EXPECT_EQ(status.code, 0) << describe(status);
+  }
+}
+
 TEST(ErasedModules, KeepTheirClockNearItsMiddle) {
   for (const tModelUse& use : kModelUses) {
     if (use.inputs.types.empty() && use.outputs.empty()) continue;

@@ -141,12 +141,14 @@ class tFamilyDeviceExpert : public Family::Base {
       nOSTRA100::tMIOEEPROMRuntimeManager storage;
       storage.initialize(driver, status);
       loader.initialize(driver, caps, isSimulated, status);
+      Status reading;  // warns of all that the module has lost. Each channel does so of the constants that it needs
       if constexpr (requires { Family::readsStore; }) {  // a calibration tries constants there before it commits them
-        Status reading;
         loader.restoreFromStore(reading);
-        if (reading.isNotFatal()) return void(status.merge(reading));
+        if (reading.isNotFatal()) return;
+        reading.clear();
       }
-      loader.loadFromEEPROM(storage, isSimulated, status);
+      loader.loadFromEEPROM(storage, isSimulated, reading);
+      if (reading.isFatal()) status.merge(reading);
     }
   }
 };
