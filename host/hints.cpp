@@ -7,7 +7,6 @@
 #include "host/task.h"
 #include "host/text.h"
 #include "platform/qxmdbgu/errors.h"
-#include "platform/qxvdxfu/task/physicalChannels.h"
 #include "platform/zcs/store.h"
 
 using namespace nQXMSAI100;
@@ -32,13 +31,11 @@ std::string listModules() {  // "Dev1/ai0:7 of a PXIe-R812"
     Status own;
     listInputs(module->getName(), names, own);
     listOutputs(module->getName(), names, own);
-    for (const auto& channel : getPhysicalChannels(id, own))
-      if (channel.name.starts_with(u"_cjtemp")) names.push_back(module->getName() + u"/" + channel.name);
-    modules.insert(join(names) + " of a " + std::string(module->model.name));
+    if (!names.empty()) modules.insert(join(names) + " of a " + std::string(module->model.name));
   }
   std::string list;
   for (const std::string& one : modules) list += (list.empty() ? "" : ", ") + one;
-  return list.empty() ? "nothing" : list;
+  return list.empty() ? "nothing with channels" : list;
 }
 }  // namespace
 

@@ -123,7 +123,7 @@ class tLife {
   bool plays(i32 type) {
     tHostTask task(allOf(u"ao0:", module->model.outputs), value::analogOutput, status, type);
     if (type == value::functionGenerator) {  // takes no samples, and the simulated terminals don't show its tone
-      if (status.isNotFatal()) task->start(status);
+      task.start(status);
       return true;
     }
     const f64 limit = type == value::current ? 0.02 : 10, level = 0.3 * limit;

@@ -81,6 +81,12 @@ const struct {
      "  channel: ai0\n"
      "  there is no module Dev7\n"
      "  plugged in: Dev1/ai0:7 of a PXIe-R812"},
+    {{"PXIe-R904"},
+     [](Status& status) { tHostTask(u"Dev1/ao0", value::analogOutput, status); },
+     "there is no such channel (unknownPhysicalChannel)\n"
+     "  module: Dev1\n"
+     "  channel: ao0\n"
+     "  plugged in: nothing with channels"},
     {{"PXIe-R812", "PXIe-R821"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0,Dev2/ai0", value::analogInput, status);
@@ -93,7 +99,7 @@ const struct {
      [](Status& status) { tHostTask(u"Dev1/ai0", value::thermocouple, status); },
      "this can't be done (notSupported)\n"
      "  a task is made with value::analogInput or value::analogOutput; what it measures comes last\n"
-     "  plugged in: Dev1/ai0:31,Dev1/_cjtemp of a PXIe-R814"},
+     "  plugged in: Dev1/ai0:31 of a PXIe-R814"},
     {{"PXIe-R812"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0:1", value::analogInput, status);
