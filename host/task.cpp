@@ -43,7 +43,8 @@ void tHostTask::add(const Wide& wanted, i32 measured, Status& status) {
       modules.emplace(module, nQXMHWCF100::findDevice(module));
     }
     MAPICreateChannel(*task, u"", wanted, measured, channelType, 0, u"", channels, status);
-    if (status.isFatal()) addHint(status, findMistake(names));
+    if (status.isFatal()) return addHint(status, findMistake(names));
+    buffered = 0;
   });
 }
 
@@ -115,12 +116,11 @@ void tHostTask::write(std::vector<f64> samples, Status& status) {
       return refuse(status, code::sampleCountWrong,
                     text("samples: %zu, channels: %zu", samples.size(), channels.size()));
     const u32 samplesPerChannel = static_cast<u32>(samples.size() / channels.size());
-    const bool isBuffered = isClocked();
-    if (isBuffered) checkBuffer(samplesPerChannel, status);
+    checkBuffer(samplesPerChannel, status);
     nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(samples.data(), samplesPerChannel);
     u64 written = 0;
     task->getWriter()->write(1, samplesPerChannel, strategy, written, status);
-    hasSamples |= isBuffered && written > 0;
+    if (written > 0 && isClocked()) buffered = samplesPerChannel;
     const bool hasNoRange = look(attribute::outputMinimum) == look(attribute::outputMaximum);
     if (status.code == code::valueOutOfRange || (status.code == code::notFound && hasNoRange))
       addHint(status, "outputMinimum and outputMaximum set the range");
@@ -128,29 +128,26 @@ void tHostTask::write(std::vector<f64> samples, Status& status) {
 }
 bool tHostTask::isClocked() const { return look(attribute::sampleTimingType) == value::sampleClock; }
 void tHostTask::checkBuffer(u32 samplesPerChannel, Status& status) const {
-  const f64 wanted = look(attribute::samplesPerChannel);
-  if (look(attribute::sampleMode) == value::finite && samplesPerChannel != wanted)
+  if (!task->getWriter() || !isClocked()) return;
+  const f64 mode = look(attribute::sampleMode), wanted = look(attribute::samplesPerChannel);
+  if (mode == value::finite ? samplesPerChannel != wanted : mode == value::continuous && samplesPerChannel == 0)
     refuse(status, code::sampleCountWrong,
-           text("%u of each channel, but samplesPerChannel is %.0f", samplesPerChannel, wanted));
+           text("written: %u of each channel, but samplesPerChannel is %.0f", samplesPerChannel, wanted));
   task->verify(status);
   const f64 places = look(attribute::outputOnboardBufferSize);
   if (look(attribute::useOnlyOnboardMemory) == 1 && samplesPerChannel > places)
     raise(status, {code::bufferExceedsOnboardMemory}, item(report::availableSamples, places),
           item(report::neededSamples, samplesPerChannel));
 }
-void tHostTask::requireSamples(Status& status) const {
-  if (task->getWriter() && !hasSamples && isClocked())
-    refuse(status, code::sampleCountWrong, "nothing was written yet");
-}
 void tHostTask::waitUntilDone(Status& status) {
   use(status, [&] {
-    requireSamples(status);
+    checkBuffer(buffered, status);
     MAPIWaitUntilDone(*task, 1, status);
   });
 }
 void tHostTask::start(Status& status) {
   use(status, [&] {
-    requireSamples(status);
+    checkBuffer(buffered, status);
     task->start(status);
   });
 }

@@ -33,8 +33,7 @@ class tHostTask {
   nQXMSAI100::AttributeList find(i32 id, const Wide& channels, Status&) const;
   f64 look(i32 id) const;  // like `get`, whatever state the task is in; not a number: there is none
   bool isClocked() const;
-  void checkBuffer(u32 samplesPerChannel, Status&) const;
-  void requireSamples(Status&) const;
+  void checkBuffer(u32 samplesPerChannel, Status&) const;           // that a clocked output is to play
   std::string findMistake(const std::vector<Wide>& refused) const;  // empty: none
   void addHints(Status&) const;
 
@@ -50,5 +49,5 @@ class tHostTask {
   Status failure;  // of making the task
   std::vector<Wide> channels;
   std::map<Wide, Guid> modules;  // by their names; also of channels that were refused
-  bool hasSamples = false;       // in its buffer, to be played
+  u32 buffered = 0;              // samples of each channel that a clocked output plays when it starts
 };

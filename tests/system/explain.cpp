@@ -166,7 +166,7 @@ const struct {
        task.write({0, 0}, status);
      },
      "the number of samples is wrong (sampleCountWrong)\n"
-     "  2 of each channel, but samplesPerChannel is 3"},
+     "  written: 2 of each channel, but samplesPerChannel is 3"},
     {{"PXIe-R838"},
      [](Status& status) {
        tHostTask task(u"Dev1/ao0", value::analogOutput, status);
@@ -174,7 +174,26 @@ const struct {
        task.start(status);
      },
      "the number of samples is wrong (sampleCountWrong)\n"
-     "  nothing was written yet"},
+     "  written: 0 of each channel, but samplesPerChannel is 3"},
+    {{"PXIe-R838"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.setSampleClock(value::hardwareTimedSinglePoint, 1000, 3, status);
+       task.start(status);
+     },
+     "no error"},
+    {{"PXIe-R838"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.set(outputMaximum, 1, status);
+       task.setSampleClock(value::finite, 1000, 2, status);
+       task.write({0, 0}, status);
+       task.waitUntilDone(status);
+       task.setSampleClock(value::finite, 1000, 3, status);
+       task.start(status);
+     },
+     "the number of samples is wrong (sampleCountWrong)\n"
+     "  written: 2 of each channel, but samplesPerChannel is 3"},
     {{"PXIe-R571"},
      [](Status& status) {
        tHostTask task(u"Dev1/ao0:1", value::analogOutput, status);
