@@ -157,8 +157,9 @@ std::vector<std::byte> accessoryImage(u16 product) {
 }
 
 double accessoryScale(std::span<const std::byte> image) {
+  constexpr std::size_t place = 8;
   u16 product = 0;
-  if (!image.empty()) std::memcpy(&product, &image[8], sizeof product);
+  if (image.size() >= place + sizeof product) std::memcpy(&product, &image[place], sizeof product);
   return findAccessoryType(product).scale;
 }
 

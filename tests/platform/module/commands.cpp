@@ -215,5 +215,7 @@ TEST(Accessories, comeAndGo) {
   module->setAccessory({});
   EXPECT_EQ(command(*module, kDriverCmdGetAccessoryIdentity, {}, identity), 0);
   EXPECT_EQ(identity, bytesOf(0u, 1u));
+  module->setAccessory(std::vector<std::byte>(1));  // a damaged one
+  EXPECT_EQ(command(*module, kDriverCmdReadAccessoryEEPROM, bytesOf(u16{0}, 8u), head), code::outsideTable);
 }
 }  // namespace
