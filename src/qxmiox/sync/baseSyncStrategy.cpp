@@ -58,6 +58,9 @@ void tBaseSyncStrategy::initialize(nQXMAS100::iTask* given, Status& status) {
 
 void tBaseSyncStrategy::release(Status& status) {
   if (status.isFatal()) return;
+  Status dropped;
+  if (task) findDevices(dropped);
+  shareTriggerWishes(devices, masters.referenceTrigger);  // the next strategy chooses its masters anew
   shadows.clear();
   isReleased = true;
 }

@@ -17,15 +17,9 @@ bool tDSABaseSyncStrategy::canSynchronize(Status& status) {
   const i32 type = getChannelType(status);
   isInput = type == value::analogInput;
   if (!haveCompatibleDeviceClasses(status) || !accepts(type, status) || status.isFatal()) return false;
-  // A user may ask for attributes of the masters before anything is verified. Who has the reference trigger keeps it
-  // when another module joins.
-  const auto hasTrigger = [&](const tSyncDevice& device) {
-    const auto* own = device.find<i32>(attribute::referenceTriggerType, status);
-    return own && isUserSet(*own);
-  };
-  const auto owner = hasTrigger(*master) ? master : std::ranges::find_if(devices, hasTrigger);
+  // A user may ask for attributes of the masters before anything is verified.
   const auto index = static_cast<u32>(master - devices.begin());
-  masters = {index, index, owner == devices.end() ? index : static_cast<u32>(owner - devices.begin())};
+  masters = {index, index, index};
   return true;
 }
 
@@ -108,7 +102,6 @@ void tDSABaseSyncStrategy::settleReferenceTrigger(Status& status) {
   if (status.isFatal()) return;
   u32& owner = referenceTrigger.owner.index;
   if (referenceTrigger.type == value::digitalEdge) owner = clockMaster.index;
-  if (owner != masters.referenceTrigger) copyReferenceTrigger(devices[masters.referenceTrigger], devices[owner]);
   masters.referenceTrigger = owner;
   if (referenceTrigger.type == value::none) return report<Name>(attribute::referenceTriggerTerminal, {}, status);
   const bool isOutside = hasOutsidePulse && referenceTrigger.type == value::digitalEdge;

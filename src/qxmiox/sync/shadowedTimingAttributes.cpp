@@ -111,18 +111,25 @@ iAttribute* getOfTiming(const std::vector<iTimingExpert*>& timings, u32 index, i
 }
 }  // namespace
 
-void copyReferenceTrigger(const tSyncDevice& from, const tSyncDevice& to) {
+void shareTriggerWishes(const tSyncDevices& devices, u32 master) {
+  if (master >= devices.size()) return;
   for (const i32 id : getReferenceTriggerIDs()) {
-    Status refused;
-    const iAttribute* wanted = from.get(id, refused);
-    iAttribute* own = to.get(id, refused);
+    Status absent;
     std::vector<std::byte> wish;
     nQXORB100::tArrayObjectWriter writer(wish);
-    if (wanted && own) wanted->exportUserDesiredValue(writer, refused);
+    const auto ask = [&](const tSyncDevice& device) {
+      const iAttribute* own = wish.empty() ? device.get(id, absent) : nullptr;
+      if (own) own->exportUserDesiredValue(writer, absent);
+    };
+    ask(devices[master]);
+    std::ranges::for_each(devices, ask);
     if (wish.empty()) continue;
-    nQXORB100::tArrayObjectReader reader(wish);
-    reader.readI32(refused.code);  // the id
-    own->importUserDesiredValue(reader, refused);
+    for (const tSyncDevice& device : devices) {
+      Status refused;
+      nQXORB100::tArrayObjectReader reader(wish);
+      reader.readI32(refused.code);  // the id
+      if (iAttribute* own = device.get(id, refused)) own->importUserDesiredValue(reader, refused);
+    }
   }
 }
 

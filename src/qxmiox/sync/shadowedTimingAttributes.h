@@ -52,6 +52,7 @@ class tShadowedTimingAttributes : public virtual iAttributeProvider,
   std::vector<std::unique_ptr<tAttributeBase>> shadows;  // in the order of their export
 };
 
-// Tells the next master of the reference trigger what the user wants of it. What it can't have stays as it is.
-void copyReferenceTrigger(const tSyncDevice& from, const tSyncDevice& to);
+// Any device may be the next master of the reference trigger, so all get to know what the user wants of it: what he has
+// told the present master, else another one. What a device can't have stays as it is.
+void shareTriggerWishes(const tSyncDevices& devices, u32 master);
 }  // namespace nOSTRAX100

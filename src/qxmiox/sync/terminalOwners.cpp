@@ -55,21 +55,18 @@ tTerminalOwner tBaseSyncStrategy::resolveOwner(const Wide& terminal, const Guid*
   return owner;
 }
 
-// What the user has told its master holds, whatever the others know.
 void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, Status& status) {
   if (status.isFatal()) return;
-  referenceTrigger = {.owner = clockMaster};
-  const auto* type = devices[masters.referenceTrigger].need<i32>(attribute::referenceTriggerType, status);
-  if (status.isFatal()) return;
-  referenceTrigger.type = type->desired;
-  const bool isUsed = type->desired != value::none;
+  shareTriggerWishes(devices, masters.referenceTrigger);
   for (const tSyncDevice& device : devices) {  // nobody follows the last trigger any more
+    takeBack(device.find<i32>(attribute::referenceTriggerType, status), status);
     takeBack(device.find<Name>(attribute::referenceTriggerSource, status), status);
     takeBack(device.find<i32>(attribute::referenceTriggerEdge, status), status);
-    auto* own = device.find<i32>(type->id, status);
-    if (own && own->desired != value::none && !isUsed) own->resetToDefault(status);
   }
-  if (isUsed) findTriggerSource(clockMaster, status);
+  const auto* type = devices[masters.referenceTrigger].need<i32>(attribute::referenceTriggerType, status);
+  if (status.isFatal()) return;
+  referenceTrigger = {.type = type->desired, .owner = clockMaster};
+  if (type->desired != value::none) findTriggerSource(clockMaster, status);
 }
 
 void tBaseSyncStrategy::findTriggerSource(const tTerminalOwner& clockMaster, Status& status) {

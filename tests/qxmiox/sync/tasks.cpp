@@ -33,6 +33,13 @@ struct tShared : tMeasurement {
     return dynamic_cast<nQXMEL200::tAttribute<T>&>(*timings.at(device)->getAttribute(id, status)).coerced;
   }
   template <class T>
+  void setOf(u32 device, i32 id, const T& value) {
+    nQXMSAI100::AttributeList found;
+    getTimingAttributePtrList(*task, {}, id, found, status);
+    dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(device)).setValueAndCommit(nQXMEL200::kUser, value, status);
+    setAttributeStateNotVerified(*task, status);
+  }
+  template <class T>
   void setOfMaster(i32 id, const T& value) {
     nQXMSAI100::AttributeList found;
     getClockMasterTimingAttributePtrList(*task, {}, id, found, status);
@@ -148,12 +155,7 @@ TEST(Synchronization, LeavesEachModuleItsOwnSettingWhenAnotherJoins) {
   const Name sources[] = {u"/Elsewhere/PFI1", u"/Elsewhere/PFI2"};
   all.setOfMaster(attribute::syncPulseMode, value::syncPulseReceiver);
   all.setTiming(attribute::startTriggerType, value::digitalEdge);
-  nQXMSAI100::AttributeList found;
-  getTimingAttributePtrList(*all.task, {}, attribute::syncPulseSource, found, all.status);
-  for (const u32 i : {0, 1}) {
-    dynamic_cast<nQXMEL200::tAttribute<Name>&>(*found.at(i))
-        .setValueAndCommit(nQXMEL200::kUser, sources[i], all.status);
-  }
+  for (const u32 i : {0, 1}) all.setOf(i, attribute::syncPulseSource, sources[i]);
   all.join("PXIe-R573");
   ASSERT_EQ(all.verify(), "0");
   for (const u32 i : {0, 1}) EXPECT_EQ(all.getTiming<Name>(i, attribute::syncPulseSource), sources[i]) << i;
@@ -361,9 +363,11 @@ TEST(Synchronization, TakesATriggerThatOneModuleKnows) {
         EXPECT_EQ(all.getTiming<i32>(i, attribute::referenceTriggerType), types[i]) << i;
       }
     };
-    all.setOfMaster(attribute::referenceTriggerType, value::digitalEdge);
-    all.setOfMaster(attribute::referenceTriggerSource, Name(u"PXI_Trig3"));
-    expectType({value::digitalEdge, value::digitalEdge});
+    for (const u32 told : {1, 0}) {
+      all.setOf(told, attribute::referenceTriggerType, value::digitalEdge);
+      all.setOf(told, attribute::referenceTriggerSource, Name(told ? u"PXI_Trig3" : u"PFI0"));
+      expectType({value::digitalEdge, value::digitalEdge});
+    }
 
     all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
     all.setOfTriggerMaster(attribute::referenceTriggerSlope, value::falling);
@@ -379,6 +383,8 @@ TEST(Synchronization, TakesATriggerThatOneModuleKnows) {
     expectOwner(1, {value::digitalEdge, value::analogEdge});
     expectOwner(0, {value::analogEdge, value::digitalEdge});
     expectOwner(1, {value::digitalEdge, value::analogEdge});
+    all.setTiming(attribute::referenceTriggerType, value::digitalEdge);
+    all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
     all.setOfTriggerMaster(attribute::referenceTriggerLevel, 0.05);
     all.join(models[1]);
     expectType({value::digitalEdge, value::analogEdge, value::digitalEdge});
