@@ -105,8 +105,12 @@ TEST(ErasedModules, WarnTheirUsersWithoutACopy) {
     if (use.model == "PXIe-R812" || use.model == "PXIe-R826" || use.model == "PXIe-R904") continue;
     SCOPED_TRACE(use.model);
     const tPlugged module(use.model, u"Dev1", false);
-    Status status, used;
+    Status status, made, used;
     plugInErased(module, status);
+    const bool isInput = !use.inputs.types.empty();
+    tHostTask(isInput ? u"Dev1/ai0" : u"Dev1/ao0", isInput ? value::analogInput : value::analogOutput, made,
+              isInput ? use.inputs.types[0] : value::voltage);
+    EXPECT_EQ(made.code, 0) << describe(made);  // once is enough
     useFirstChannel(module, use, used);
     EXPECT_EQ(used.code, code::coefficientReplaced) << describe(used);
   }

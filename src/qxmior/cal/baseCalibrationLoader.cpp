@@ -33,7 +33,10 @@ void tPXIe_QVBaseCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& sto
   readImage(storage, storage.queryAreaLayout(value::externalCalibrationArea, status), image, status);
   afterLoad(storage, status);
   if (status.isNotFatal()) external = std::move(image);  // the last of all images: none is there without the others
-  warnOfErasedAreas(status);
+  const auto isLost = [](const AreaImage* one) {         // one with stamps alone has nothing to lose
+    return one->layoutSize > AreaImage::kStamps && one->isErased();
+  };
+  if (std::ranges::any_of(getImages(), isLost)) raise(status, {code::coefficientReplaced});
 }
 
 void tPXIe_QVBaseCalibrationLoader::storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status) {
@@ -79,12 +82,6 @@ void tPXIe_QVBaseCalibrationLoader::writeDefaultConstants(Status& status) {
 }
 void tPXIe_QVBaseCalibrationLoader::forgetConstants() {
   for (AreaImage* image : getImages()) image->bytes.clear();
-}
-void tPXIe_QVBaseCalibrationLoader::warnOfErasedAreas(Status& status) {
-  const auto isLost = [](const AreaImage* image) {  // one with stamps alone has nothing to lose
-    return image->layoutSize > AreaImage::kStamps && image->isErased();
-  };
-  if (std::ranges::any_of(getImages(), isLost)) raise(status, {code::coefficientReplaced});
 }
 void tPXIe_QVBaseCalibrationLoader::fillDefaultConstants(Status& status) { raise(status, {code::notSupported}); }
 

@@ -19,12 +19,12 @@ class tPXIe_QVBaseCalibrationLoader {
                           Status& status);
 
   // Both open and close the storage's runtime. After a load that failed there are no constants: none to read or write,
-  // and none to store over those in the module. It needs a new load, a copy or default constants.
+  // and none to store over those in the module. It needs a new load, a copy or default constants. A load warns of an
+  // erased area, which can be calibrated.
   virtual void loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSimulated, Status& status);
   virtual void storeToEEPROM(tMIOEEPROMRuntimeManager& storage, Status& status);
   void writeDefaultConstants(Status& status);  // into the image
   bool hasConstants() const { return !external.bytes.empty(); }
-  void warnOfErasedAreas(Status& status);  // they can be calibrated, but nobody may trust their levels
 
   // Of an area's image, in seconds and degrees Celsius
   virtual void setCalibrationDate(u64 seconds, u32 area, Status& status);

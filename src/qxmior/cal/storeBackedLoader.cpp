@@ -64,7 +64,6 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::restoreFromStore(Status& status) {
   if (isSimulated || status.isFatal()) return;
   forgetConstants();
   setCalibrationBlob(readCalBlob(device, host, status), status);
-  warnOfErasedAreas(status);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::mirrorToStore(Status& status) {
   if (isSimulated) return;
