@@ -12,7 +12,8 @@
 using namespace nQXMSAI100;
 
 namespace {
-constexpr auto listInputs = get231E, listOutputs = get231F;  // of a module: "Dev1/ai0"
+constexpr auto listInputs = get231E, listOutputs = get231F;                         // of a module: "Dev1/ai0"
+constexpr std::string_view kFollowers[] = {"PXIe-R812", "PXIe-R826", "PXIe-R869"};  // of others' sample clocks
 
 std::string join(const std::vector<Wide>& names) {  // "Dev1/ai0:7"
   Wide channels;
@@ -59,15 +60,14 @@ std::string tHostTask::findMistake(const std::vector<Wide>& names) const {
 void tHostTask::addHints(Status& status) const {
   if (status.isNotFatal()) return;
   for (const auto& [name, id] : modules)
-    if (!id.isZero() && !modules::find(id))
+    if (!modules::findModule(id))
       return addHint(status, narrow(name) + " is gone. When it is back, it needs a new task");
   switch (status.code) {
     case code::attributeLocked:
       return addHint(status, "stop it first: task.stop(status)");
     case code::accessoryDataInvalid:
       for (const auto& [name, id] : modules) {
-        const auto module = modules::findModule(id);
-        const auto use = std::ranges::find(kModelUses, module ? module->model.name : "", &tModelUse::model);
+        const auto use = std::ranges::find(kModelUses, modules::findModule(id)->model.name, &tModelUse::model);
         if (use != kModelUses.end() && use->accessory)
           addHint(status, "a " + std::string(use->model) + " takes " + listTerminalBlocks(use->accessory));
       }
@@ -77,7 +77,9 @@ void tHostTask::addHints(Status& status) const {
     case code::valueOutOfRange: {
       const auto* told = dynamic_cast<Description*>(status.getDescription());
       if (told && told->findMatchingUsageType(report::neededTriggerType))
-        addHint(status, "beside other modules a PXIe-R812, R826 or R869 takes no reference trigger");
+        for (const auto& [name, id] : modules)
+          if (std::ranges::count(kFollowers, modules::findModule(id)->model.name))
+            addHint(status, narrow(name) + " takes no reference trigger beside other modules");
       const f64 measured = look(attribute::inputMeasurementType);
       if (measured == value::bridge || measured == value::strainGauge)
         addHint(status, "README.md tells which settings bridges need");

@@ -40,7 +40,8 @@ void tHostTask::add(const Wide& wanted, i32 measured, Status& status) {
     const std::vector<Wide> names = split(wanted, status);
     for (Wide module, channel; const Wide& name : names) {
       parseNameToComponentsW(name, module, channel, status);
-      modules.emplace(module, nQXMHWCF100::findDevice(module));
+      const Guid device = nQXMHWCF100::findDevice(module);
+      if (!device.isZero()) modules.emplace(module, device);
     }
     MAPICreateChannel(*task, u"", wanted, measured, channelType, 0, u"", channels, status);
     if (status.isFatal()) return addHint(status, findMistake(names));

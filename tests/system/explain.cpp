@@ -140,7 +140,7 @@ const struct {
      "the value is not allowed (valueOutOfRange)\n"
      "  kind of the reference trigger (referenceTriggerType): digitalEdge\n"
      "  needed trigger: none\n"
-     "  beside other modules a PXIe-R812, R826 or R869 takes no reference trigger"},
+     "  Dev1 takes no reference trigger beside other modules"},
     {{},
      [](Status& status) {
        std::optional<tHostModule> module(std::in_place, "PXIe-R812", status);
