@@ -93,9 +93,9 @@ void tZaphelAOCalibrator::setupOutputPoint(const Wide& names, std::span<const u3
   if (found == levels.end()) return raise(status, {code::levelNotInTable});
 
   tInternalTask outputs;
-  AtExit end(status, [&](Status& own) { outputs.destroy(own); });
   createOutputs(outputs, device, names, terminals, *range, status);
   driveLevel(outputs, *found, status);
+  outputs.destroy(status);  // whatever fails until here can be repeated
   current = {range, terminals, loader.getRangeSlot(range->code, terminals, status),
              static_cast<u32>(found - levels.begin())};
   for (const u32 channel : channels) {

@@ -242,18 +242,21 @@ TEST_F(tZaphelSession, ReadingsMustFitTheLevels) {
   EXPECT_EQ(close(), code::calibrationIncomplete);
 }
 
-TEST_F(tZaphelSession, AReadingThatWasCutOffCanBeToldAgain) {
+TEST_F(tZaphelSession, APointThatWasCutOffCanBeTakenAgain) {
+  const auto repeat = [&](u32 stride, const std::function<i32()>& step) {
+    i32 code = -123;
+    for (u32 place = 0; code == -123; place += stride) {
+      device->failAfter(place, -123);
+      code = step();
+      device->failAfter(0, 0);
+    }
+    return code;
+  };
   setErrors(-0.04);
   EXPECT_EQ(open(), 0);
   for (const f64 volts : {-8.9125, 8.9125}) {  // the module reads these back
-    EXPECT_EQ(driveLevel(u"Dev1/ao0", volts), 0);
-    i32 code = -123;
-    for (u32 place = 0; code == -123; place += 20) {
-      device->failAfter(place, -123);
-      code = tell(u"Dev1/ao0", device->bench.level(u"ao0"));
-      device->failAfter(0, 0);
-    }
-    EXPECT_EQ(code, 0) << volts;
+    EXPECT_EQ(repeat(1, [&] { return driveLevel(u"Dev1/ao0", volts); }), 0) << volts;
+    EXPECT_EQ(repeat(20, [&] { return tell(u"Dev1/ao0", device->bench.level(u"ao0")); }), 0) << volts;
   }
 }
 
