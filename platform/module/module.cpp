@@ -101,7 +101,7 @@ void tModule::respond(std::string_view receiver, u32 number, Block* input, Block
   status.mergeCode(call.code);
 }
 
-void tModule::keep(tTraffic message) {
+void tModule::keep(tTraffic&& message) {
   constexpr std::size_t most = 10000;  // modules run for days
   if (traffic.size() == most) traffic.pop_front();
   traffic.push_back(std::move(message));

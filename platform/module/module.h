@@ -55,7 +55,7 @@ class tModule : public iModule {
   double terminalScale = 1;                  // what terminals carry for each volt that reaches the module
   bool isInUpdateMode() const { return firmwareBeforeUpdate.has_value(); }
   u32 answer(u32 key) const;
-  void keep(tTraffic message);  // in `traffic`
+  void keep(tTraffic&& message);  // in `traffic`
   using tGuard = std::unique_lock<std::recursive_mutex>;
   void respond(std::string_view receiver, u32 number, Block* input, Block* output, Status& status,
                const std::function<void(tCall& call, tGuard& guard)>& handler);

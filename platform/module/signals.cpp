@@ -22,21 +22,13 @@ tOwners& owners() {
   return all;
 }
 
-// Another task may have told the module something else in the meantime.
-void obey(tModule& module, const tStream& stream) {
-  for (const auto& told : stream.told) {
-    const u32 last = std::exchange(module.signals.inForce[told->supervisor], told->primitiveID);
-    if (last != told->primitiveID) configure(module, *told);
-  }
-}
-
 void withStream(u32 id, Status& status, const auto& work) {
   if (status.isFatal()) return;
   if (const auto module = findModule(deviceOfStream(id))) {
     std::lock_guard guard(module->lock);
     const auto stream = module->signals.streams.find(id);
     if (stream != module->signals.streams.end()) {
-      obey(*module, stream->second);
+      for (const auto& told : stream->second.told) obey(*module, *told);  // other tasks may have told it something else
       return work(*module, stream->second);
     }
   }
@@ -193,7 +185,7 @@ void describeStream(u32 id, tScanDescription description) {
     const auto told = one.lock();
     if (told && description.task && description.task->find(told->primitiveID, none)) stream.told.push_back(told);
   }
-  obey(*module, stream);
+  for (const auto& told : stream.told) obey(*module, *told);
   if (!description.output) signals.latestInput = id;
   for (const tScanChannel& channel : description.channels) {
     signals.clockCode = channel.setting(attribute::vcxoDacCode, signals.clockCode);

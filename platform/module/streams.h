@@ -23,10 +23,11 @@ struct tTold {  // a record that a supervisor has passed on
   u32 primitiveID = 0;
   bool isOutputClock = false;
   std::vector<std::byte> record = {};
+  bool isInForce = false;  // one record for each kind of supervisor
 };
 struct tStream {
   tScanDescription description;
-  std::vector<std::shared_ptr<const tTold>> told = {};  // by its task
+  std::vector<std::shared_ptr<tTold>> told = {};  // by its task
   bool isRunning = false;
   u64 order = 0;                       // in which streams were committed or started
   double origin = 0;                   // of the scans counted by `next`, seconds after the start of the latest output
@@ -43,8 +44,7 @@ struct tCorrection {            // that a module makes to the codes of a channel
   double gain = 1, offset = 0;  // the offset in codes, behind the gain
 };
 struct tSignals {
-  std::vector<std::weak_ptr<const tTold>> told;  // by all tasks that are there
-  std::map<const tClassRow*, u32> inForce;       // of each kind the record that counts now
+  std::vector<std::weak_ptr<tTold>> told;  // by all tasks that are there
   std::map<u32, tStream> streams;
   u32 latestInput = 0;
   u64 latest = 0;  // in the order of the streams
@@ -76,8 +76,8 @@ void writeDirect(tModule& module, u32 output, i32 code);       // a data registe
 // terminals.cpp: what a channel measures
 tVoltage measured(const tModule& module, const tStream& stream, const tScanChannel& channel);
 
-// supervisors.cpp: what a record changes
-void configure(tModule& module, const tTold& told);
+// supervisors.cpp: puts a record in force
+void obey(tModule& module, tTold& told);
 
 // codes.cpp: how a channel turns it into a code
 tCoding codingOf(const tModule& module, const tScanChannel& channel);

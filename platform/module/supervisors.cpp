@@ -283,18 +283,23 @@ void tModuleSupervisor::keepRecord(tModule& module) {
   told = std::make_shared<tTold>(tTold{&row, id, isOutputClock, std::move(fields)});
   std::lock_guard guard(module.lock);
   module.keep({className, 0, told->record});
-  std::erase_if(module.signals.told, [](const auto& one) { return one.expired(); });
   module.signals.told.push_back(told);
-  module.signals.inForce[&row] = told->primitiveID;
-  configure(module, *told);
+  obey(module, *told);
 }
 
-void configure(tModule& module, const tTold& told) {
-  const std::string_view supervisor = told.supervisor->name;
-  if (!told.isOutputClock) keepLags(module, supervisor, told.record);
-  keepDivisor(module, told.supervisor->divisorWord, told.record);
-  keepCorrections(module, supervisor, told.record);
-  if (module.family.configured) module.family.configured(module, supervisor, told.record);
+void obey(tModule& module, tTold& told) {
+  if (told.isInForce) return;
+  std::erase_if(module.signals.told, [&](const auto& one) {
+    const auto other = one.lock();
+    if (other && other->supervisor == told.supervisor) other->isInForce = false;
+    return !other;
+  });
+  told.isInForce = true;
+  const auto& [row, id, isOutputClock, record, isInForce] = told;
+  if (!isOutputClock) keepLags(module, row->name, record);
+  keepDivisor(module, row->divisorWord, record);
+  keepCorrections(module, row->name, record);
+  if (module.family.configured) module.family.configured(module, row->name, record);
 }
 
 void tModuleSupervisor::control(u32 number, Block* input, Block* output, Status& status) {

@@ -45,6 +45,6 @@ class tModuleSupervisor : public nQXMRL100::tPassiveSupervisor {
   void changeState(u32 action);
   void calibrate(u32 number, tCall& call);
   std::unique_ptr<nQXCAL110::iCalibrationManager> manager;  // of the role remote
-  std::shared_ptr<const tTold> told;                        // null: the module does not know the record yet
+  std::shared_ptr<tTold> told;                              // null: the module does not know the record yet
 };
 }  // namespace modules

@@ -22,6 +22,7 @@ tRecordSnapshot takeSnapshot(const iPrimitiveSettings& record, Status& status) {
   tRecordSnapshot snapshot;
   if (status.isFatal()) return snapshot;
   snapshot.primitiveID = record.getRuntimePrimitiveID();
+  snapshot.fields.reserve(512);  // enough for most; they grow byte by byte
   tSnapshotWriter writer(snapshot);
   nQXORB100::guarded(status.code, [&] { record.writeExternal(writer, status.code); });
   return snapshot;

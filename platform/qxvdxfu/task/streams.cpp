@@ -53,8 +53,11 @@ f64 excitationOf(const tChannel& channel) {
 
 modules::tScanChannel describe(const tChannel& channel, const tDataSpecification& place, iTimingExpert* timing) {
   return {.name = channel.physical.getPhysicalChannelNameVtrRef()[0],
-          .setting = [&expert = channel.expert, timing](
-                         i32 id, f64 otherwise) { return numberOf(&expert, id, numberOf(timing, id, otherwise)); },
+          .setting =
+              [&expert = channel.expert, timing](i32 id, f64 otherwise) {
+                const f64 ofChannel = numberOf(&expert, id, NAN);
+                return std::isnan(ofChannel) ? numberOf(timing, id, otherwise) : ofChannel;
+              },
           .text =
               [&expert = channel.expert, timing](i32 id) {
                 Status none;
