@@ -8,6 +8,7 @@
 #include "platform/qxmdbgu/errors.h"
 
 namespace {
+std::recursive_mutex oneAtATime;  // the tools of a module share its manager
 constexpr char kWhereSteps[] = "host/models.cpp shows the steps of each model and the values that they need";
 
 nQXCAL110::tCalibrationContext fill(const tCalibratingTool::tValues& values) {
@@ -28,6 +29,7 @@ tCalibratingTool::tCalibratingTool(const tHostModule& module, Status& status)
 }
 tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverClient* client, Status& status)
     : module(module), status(status) {
+  const std::lock_guard turn(oneAtATime);
   auto* broker = client ? interfaceOf<nQXCAL100::iCalibrationManagerBroker>(*client, status) : nullptr;
   if (broker) manager = dynamic_cast<nQXCAL110::iCalibrationManager*>(broker->getCalibrationManager(status));
   if (!manager) status.mergeCode(code::noCalibrationCapability);
@@ -38,6 +40,7 @@ tCalibratingTool::tCalibratingTool(modules::tModule& module, nQXMRL120::iDriverC
 
 template <class F>
 void tCalibratingTool::use(F&& step) {
+  const std::lock_guard turn(oneAtATime);
   status.merge(failure);
   if (status.isNotFatal()) nQXORB100::guarded(status.code, step);
 }

@@ -1,4 +1,6 @@
 // Sessions of every model that is calibrated from outside.
+#include <thread>
+
 #include "host/models.h"
 #include "platform/qxmdbgu/create.h"
 #include "tests/qxmior/cal/clock.h"
@@ -139,6 +141,16 @@ TEST(Calibrations, AToolThatBreaksOffLeavesTheModuleAsItWas) {
   module.status.clear();
   tool.calibrate(use.calibrate);
   EXPECT_EQ(describe(module.status), "0");
+}
+
+TEST(Calibrations, ToolsOfAModuleWaitForEachOther) {
+  Status status;
+  const tHostModule module("PXIe-R812", status);
+  std::array<Status, 2> results;
+  std::vector<std::jthread> threads;
+  for (Status& result : results) threads.emplace_back([&] { tCalibratingTool(module, result).calibrate(); });
+  threads.clear();
+  for (const Status& result : results) EXPECT_EQ(result.code, 0);
 }
 
 TEST(Calibrations, AToolNeedsNothingThatOthersTakeAway) {
