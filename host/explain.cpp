@@ -82,7 +82,9 @@ std::string explain(Status status) {
 }
 
 std::string listTerminalBlocks(u32 one) {
-  const std::string_view known = std::ranges::find(accessories, static_cast<i32>(one), &tName::number)->name;
+  const auto* const found = std::ranges::find(accessories, static_cast<i32>(one), &tName::number);
+  if (found == std::end(accessories)) return {};
+  const std::string_view known = found->name;
   const std::size_t model = known.find('R'), end = known.find_first_not_of("0123456789", model + 1);
   std::string list;
   for (const tName& other : accessories)

@@ -23,6 +23,10 @@ static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide
   if (modules::find(nQXMHWCF100::findDevice(name)))
     raise(status, {code::valueOutOfRange}, item(report::device, name),
           item(report::context, Wide(u"another module has this name")));
+  if (terminalBlock && (!use->accessory || listTerminalBlocks(terminalBlock).empty()))
+    refuse(status, code::accessoryDataInvalid,
+           "a " + std::string(use->model) + " takes " +
+               (use->accessory ? listTerminalBlocks(use->accessory) : "no terminal block"));
   auto module = std::make_shared<modules::tModule>(use->model, name);
   if (terminalBlock) module->setAccessory(modules::accessoryImage(terminalBlock));
   return module;

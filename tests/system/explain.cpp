@@ -225,6 +225,14 @@ const struct {
      "  module: Dev1\n"
      "  another module has this name"},
     {{},
+     [](Status& status) { tHostModule("PXIe-R571", status, u"Dev1", accessory::tbR845); },
+     "the terminal block can't be read, or does not fit this module (accessoryDataInvalid)\n"
+     "  a PXIe-R571 takes no terminal block"},
+    {{},
+     [](Status& status) { tHostModule("PXIe-R838", status, u"Dev1", 12345); },
+     "the terminal block can't be read, or does not fit this module (accessoryDataInvalid)\n"
+     "  a PXIe-R838 takes accessory::tbR838"},
+    {{},
      [](Status& status) {
        const tHostModule module("PXIe-R853", status, u"Dev1", accessory::tbR845);
        tHostTask(u"Dev1/ai0", value::analogInput, status);
