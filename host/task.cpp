@@ -67,6 +67,10 @@ AttributeList tHostTask::find(i32 id, const Wide& names, Status& status) const {
 }
 void tHostTask::set(i32 id, const tSetting& wanted, Status& status, const Wide& names) {
   use(status, [&] {
+    if (id == attribute::inputRangeLow || id == attribute::inputRangeHigh)
+      return refuse(status, code::attributeNotAvailable, "the range follows from inputMinimum and inputMaximum");
+    if (id == attribute::dacRangeLow || id == attribute::dacRangeHigh)
+      return refuse(status, code::attributeNotAvailable, "the range follows from outputMinimum and outputMaximum");
     for (auto* one : find(id, names, status))
       if (status.isNotFatal() && setAttribute(one, wanted, status)) setAttributeStateNotVerified(*task, status);
   });

@@ -129,6 +129,10 @@ const struct {
      "this can't change while the task runs (attributeLocked)\n"
      "  coupling of an input (coupling)\n"
      "  stop it first: task.stop(status)"},
+    {{"PXIe-R812"},
+     [](Status& status) { tHostTask(u"Dev1/ai0", value::analogInput, status).set(inputRangeHigh, 1, status); },
+     "there is no such setting here, or not for this measurement (attributeNotAvailable)\n"
+     "  the range follows from inputMinimum and inputMaximum"},
     {{"PXIe-R812", "PXIe-R814"},
      [](Status& status) {
        tHostTask task(u"Dev1/ai0,Dev2/ai0", value::analogInput, status);
