@@ -1,7 +1,5 @@
 #include "families/halvek/channelExpert.h"
 
-#include <cmath>
-
 #include "families/halvek/ranges.h"
 #include "platform/qxmdbgu/create.h"
 
