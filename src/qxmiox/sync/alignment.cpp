@@ -28,7 +28,7 @@ void tDSABaseSyncStrategy::alignPretriggerSamples(Status& status) {
   for (u32 i = 0; i < devices.size() && status.isNotFatal(); ++i) {
     const i64 offset = isTriggerMaster(i) ? 0 : getPretriggerOffset(i, shift, status);
     const i64 count = wanted->desired + offset;
-    if (!isTriggerMaster(i)) checkPretriggerSamples(devices[i], wanted->desired, offset, status);
+    checkPretriggerSamples(devices[i], wanted->desired, offset, status);
     if (status.isNotFatal()) offerValue({devices[i]}, wanted->id, static_cast<u32>(count));
   }
   markSettled({attribute::pretriggerSamples}, status);

@@ -49,12 +49,9 @@ void tDSABaseSyncStrategy::verify(Status& status) {
   alignEngineRates(status);
   shareEngine(status);
   if (isInput) {
+    shareTaskValue<u32>(attribute::pretriggerSamples);  // first: the owner of the trigger checks them
     settleReferenceTrigger(status);
     if (status.isFatal()) return;
-    if (auto* wanted = findShadow<u32>(attribute::pretriggerSamples, status)) {
-      offerValue(devices, wanted->id, wanted->desired);
-      wanted->verified = 1;
-    }
   }
   shareClocksOnVerify(status);
   if (isInput) shareReferenceTrigger(status);

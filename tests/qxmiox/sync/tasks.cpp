@@ -444,6 +444,33 @@ TEST(Synchronization, SharesTheTriggerOfABridge) {
   for (u32 i = 0; i < 3; ++i) EXPECT_EQ(all.getTiming<u32>(i, attribute::pretriggerSamples), pretrigger[i]) << i;
 }
 
+// The owner of the trigger checks the counts of this run, not those of the last one.
+TEST(Synchronization, TakesOrRefusesThePretriggerSamplesOfThisRun) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R572", "PXIe-R594"},
+                             {"PXIe-R845", "PXIe-R846"},
+                             {"PXIe-R845", "PXIe-R594"}}) {
+    for (const u32 owner : {0, 1}) {
+      SCOPED_TRACE(testing::PrintToString(models) + " " + std::to_string(owner));
+      tShared all(models);
+      all.setTiming(attribute::referenceTriggerType, value::analogEdge);
+      all.setTriggerChannel(owner);
+      const auto verify = [&](u64 samples, u32 before) {
+        all.setTiming(attribute::samplesPerChannel, samples);
+        all.setTiming(attribute::pretriggerSamples, before);
+        return all.verify();
+      };
+      EXPECT_EQ(verify(1000, 500), "0");
+      EXPECT_EQ(verify(100, 20), "0");
+      EXPECT_NE(verify(100, 200), "0");
+      EXPECT_EQ(verify(100, 20), "0");
+      EXPECT_EQ(verify(100, 1), reported(code::valueOutOfRange, {{report::attribute, attribute::pretriggerSamples},
+                                                                 {report::requestedValue, 1},
+                                                                 {report::upperBound, UINT32_MAX},
+                                                                 {report::lowerBound, 2}}));
+    }
+  }
+}
+
 // A module that starts again with each trigger checks that it has one.
 TEST(Synchronization, StartsAgainWithEachTrigger) {
   const std::string noTrigger =
