@@ -55,9 +55,14 @@ u32 tAttribute<T, S>::setValueAndCommit(u32 state, const T& value, Status& statu
   if (observer && status.isNotFatal()) observer->attributeChanged(before, *this, status);
   if (committal && status.isNotFatal()) changed = _invokeCommittalStrategy(status);
   if (status.isNotFatal()) return changed;
-  valueState = before.valueState, verified = before.verified;
-  desired = std::move(before.desired), coerced = std::move(before.coerced);
+  restore(before);
   return 0;
+}
+
+template <class T, class S>
+void tAttribute<T, S>::restore(const tAttribute& before) {
+  valueState = before.valueState, verified = before.verified;
+  desired = before.desired, coerced = before.coerced;
 }
 
 template <class T, class S>
@@ -70,9 +75,11 @@ bool tAttribute<T, S>::setValue(const T& value, Status& status) {
 template <class T, class S>
 void tAttribute<T, S>::resetToDefault(Status& status) {
   if (status.isFatal() || isRefused(status)) return;
+  const tAttribute before(*this);
   valueState = kDefault, verified = 0;
   desired = coerced = defaultValue;
   _invokeCommittalStrategy(status);
+  if (status.isFatal()) restore(before);
 }
 
 template <class T, class S>

@@ -76,6 +76,9 @@ class tAttribute : public tAttributeBase {
   T defaultValue{}, desired{}, coerced{};
   const iRange<T>* range = nullptr;
   const void* rangeRecord = nullptr;  // what `range` checks against; never freed
+
+ private:
+  void restore(const tAttribute& before);
 };
 
 template <class E>

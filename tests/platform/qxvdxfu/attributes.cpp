@@ -84,6 +84,11 @@ TEST(Attributes, LockedOwnerTakesOnlyCommittedAttributes) {
   EXPECT_EQ(a.setValueAndCommit(kUser, 20, status), 1u);  // the next commit has to bring it
   EXPECT_EQ(a.coerced, 20);
   EXPECT_EQ(committal.calls, 1u);
+
+  owner.ready = 1, committal.code = code::attributeLocked;
+  a.resetToDefault(status);
+  EXPECT_EQ(status.code, code::attributeLocked);
+  EXPECT_TRUE(a.desired == 20 && a.coerced == 20 && a.valueState == kUser);
 }
 
 TEST(Attributes, FailedCommitPutsEverythingBack) {
