@@ -43,6 +43,7 @@ class tAttributeBase : public iAttribute {
   void _invokeRetrievalStrategy(Status&);  // nothing without a strategy
   u32 _invokeCommittalStrategy(Status&);   // 0 without a strategy; 1, unasked, while the runtime is not ready
   void setStatusAndDescription(i32 code, Status&) const;  // names the attribute
+  virtual void resetToDefault(Status&) = 0;               // and commits
   virtual void restoreDesired(Status&) = 0;  // in force is what was asked for, no longer what was derived from it
 
   i32 id;
@@ -68,7 +69,7 @@ class tAttribute : public tAttributeBase {
   bool setValue(u32 state, const T&, Status&);          // -> changed
   u32 setValueAndCommit(u32 state, const T&, Status&);  // -> changed; nonzero: verify the task again
   bool setValue(const T&, Status&);                     // coerced only, when different; no state, no strategy
-  void resetToDefault(Status&);                         // and commits
+  void resetToDefault(Status&) override;
   void restoreDesired(Status&) override;
   void importUserDesiredValue(nQXORB100::iObjectReader&, Status&) override;
   void exportUserDesiredValue(nQXORB100::iObjectWriter&, Status&) const override;

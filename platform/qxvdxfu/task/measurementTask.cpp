@@ -67,7 +67,7 @@ void tMeasurementTask::keepTiming() {
   for (auto& [id, wanted] : timing) {
     AttributeList found;
     Status none;
-    getTimingAttributePtrList(*this, {}, id, found, none);
+    getTriggerMasterTimingAttributePtrList(*this, {}, id, found, none);
     if (found.empty()) continue;
     wanted.clear();
     nQXORB100::tArrayObjectWriter writer(wanted);

@@ -60,7 +60,7 @@ void tBaseSyncStrategy::release(Status& status) {
   if (status.isFatal()) return;
   Status dropped;
   if (task) findDevices(dropped);
-  shareTriggerWishes(devices, masters.referenceTrigger);  // the next strategy chooses its masters anew
+  shareTriggerWishes(devices, masters.referenceTrigger, triggerWishes);  // the next strategy chooses masters anew
   shadows.clear();
   isReleased = true;
 }

@@ -48,6 +48,7 @@ class tBaseSyncStrategy : public virtual nQXMAS100::iSynchronizationStrategy {
   u32 findDeviceOfChannel(const Wide& channel) const;  // tMasters::kNone: no such channel
 
   tMasters masters;
+  tTriggerWishes triggerWishes;
   tReferenceTrigger referenceTrigger;
   tSyncDevices devices;
   tShadowedTimingAttributes shadows;

@@ -17,9 +17,10 @@ bool tDSABaseSyncStrategy::canSynchronize(Status& status) {
   const i32 type = getChannelType(status);
   isInput = type == value::analogInput;
   if (!haveCompatibleDeviceClasses(status) || !accepts(type, status) || status.isFatal()) return false;
-  // A user may ask for attributes of the masters before anything is verified.
+  // A user may ask for attributes of the masters, or reset them, before anything is verified.
   const auto index = static_cast<u32>(master - devices.begin());
   masters = {index, index, index};
+  shareTriggerWishes(devices, index, triggerWishes);
   return true;
 }
 
@@ -130,6 +131,7 @@ void tDSABaseSyncStrategy::shareReferenceTrigger(Status& status) {
     devices[i].force(attribute::referenceTriggerSource, terminal->coerced, status);
     devices[i].force(attribute::referenceTriggerEdge, edge, status);
   }
+  noteTriggerWishes(devices, triggerWishes);
 }
 
 void tDSABaseSyncStrategy::shareClocks(Status& status) {

@@ -111,26 +111,41 @@ iAttribute* getOfTiming(const std::vector<iTimingExpert*>& timings, u32 index, i
 }
 }  // namespace
 
-void shareTriggerWishes(const tSyncDevices& devices, u32 master) {
+static std::vector<std::byte> getWish(const tSyncDevice& device, i32 id) {  // empty: none
+  Status absent;
+  std::vector<std::byte> wish;
+  nQXORB100::tArrayObjectWriter writer(wish);
+  if (const iAttribute* own = device.get(id, absent)) own->exportUserDesiredValue(writer, absent);
+  return wish;
+}
+
+void noteTriggerWishes(const tSyncDevices& devices, tTriggerWishes& known) {
+  for (const i32 id : getReferenceTriggerIDs())
+    for (const tSyncDevice& device : devices) known[{id, device.id}] = getWish(device, id);
+}
+
+void shareTriggerWishes(const tSyncDevices& devices, u32 master, tTriggerWishes& known) {
   if (master >= devices.size()) return;
   for (const i32 id : getReferenceTriggerIDs()) {
-    Status absent;
-    std::vector<std::byte> wish;
-    nQXORB100::tArrayObjectWriter writer(wish);
-    const auto ask = [&](const tSyncDevice& device) {
-      const iAttribute* own = wish.empty() ? device.get(id, absent) : nullptr;
-      if (own) own->exportUserDesiredValue(writer, absent);
-    };
-    ask(devices[master]);
-    std::ranges::for_each(devices, ask);
-    if (wish.empty()) continue;
+    std::vector<std::byte> wish = getWish(devices[master], id);
+    const bool isReset = wish.empty() && !known[{id, devices[master].id}].empty();
+    for (auto device = devices.begin(); device != devices.end() && wish.empty(); ++device) {
+      auto other = getWish(*device, id);
+      if (!isReset || other != known[{id, device->id}]) wish = std::move(other);
+    }
     for (const tSyncDevice& device : devices) {
       Status refused;
-      nQXORB100::tArrayObjectReader reader(wish);
-      reader.readI32(refused.code);  // the id
-      if (iAttribute* own = device.get(id, refused)) own->importUserDesiredValue(reader, refused);
+      auto* own = dynamic_cast<tAttributeBase*>(device.get(id, refused));
+      if (own && !wish.empty()) {
+        nQXORB100::tArrayObjectReader reader(wish);
+        reader.readI32(refused.code);  // the id
+        own->importUserDesiredValue(reader, refused);
+      } else if (own && isUserSet(*own)) {
+        own->resetToDefault(refused);
+      }
     }
   }
+  noteTriggerWishes(devices, known);
 }
 
 tShadowedTimingAttributes::tExperts tShadowedTimingAttributes::getExperts(Status& status) const {

@@ -52,7 +52,11 @@ class tShadowedTimingAttributes : public virtual iAttributeProvider,
   std::vector<std::unique_ptr<tAttributeBase>> shadows;  // in the order of their export
 };
 
+using tTriggerWishes = std::map<std::pair<i32, Guid>, std::vector<std::byte>>;  // by attribute and device
+
 // Any device may be the next master of the reference trigger, so all get to know what the user wants of it: what he has
-// told the present master, else another one. What a device can't have stays as it is.
-void shareTriggerWishes(const tSyncDevices& devices, u32 master);
+// told the present master, else another one. What the master knew, and knows no more, was reset: then only a wish
+// counts that is new. What a device can't have stays as it is.
+void shareTriggerWishes(const tSyncDevices& devices, u32 master, tTriggerWishes& known);
+void noteTriggerWishes(const tSyncDevices& devices, tTriggerWishes& known);  // after a strategy has replaced some
 }  // namespace nOSTRAX100

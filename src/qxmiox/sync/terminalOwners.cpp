@@ -57,7 +57,7 @@ tTerminalOwner tBaseSyncStrategy::resolveOwner(const Wide& terminal, const Guid*
 
 void tBaseSyncStrategy::findReferenceTrigger(const tTerminalOwner& clockMaster, Status& status) {
   if (status.isFatal()) return;
-  shareTriggerWishes(devices, masters.referenceTrigger);
+  shareTriggerWishes(devices, masters.referenceTrigger, triggerWishes);
   for (const tSyncDevice& device : devices) {  // nobody follows the last trigger any more
     takeBack(device.find<i32>(attribute::referenceTriggerType, status), status);
     takeBack(device.find<Name>(attribute::referenceTriggerSource, status), status);

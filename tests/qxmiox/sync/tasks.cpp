@@ -55,6 +55,13 @@ struct tShared : tMeasurement {
     dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).setValueAndCommit(nQXMEL200::kUser, value, status);
     setAttributeStateNotVerified(*task, status);
   }
+  template <class T>
+  void resetOfTriggerMaster(i32 id) {
+    nQXMSAI100::AttributeList found;
+    getTriggerMasterTimingAttributePtrList(*task, {}, id, found, status);
+    dynamic_cast<nQXMEL200::tAttribute<T>&>(*found.at(0)).resetToDefault(status);
+    setAttributeStateNotVerified(*task, status);
+  }
   void setTriggerChannel(u32 owner, bool isForAll = true) {  // or for the master of the trigger
     using tChannelName = nQXMEL200::tAttribute<Name, nQXMEL200::tChannelNameAttributeSerializationStrategy>;
     nQXMSAI100::AttributeList found;
@@ -396,6 +403,56 @@ TEST(Synchronization, TakesATriggerThatOneModuleKnows) {
     all.setOfTriggerMaster(attribute::referenceTriggerType, value::none);
     expectType({value::none, value::none, value::none});
   }
+}
+
+// What the master of the trigger forgets doesn't come back from the others, which knew it, too.
+TEST(Synchronization, ForgetsWhatIsResetAtTheMasterOfTheTrigger) {
+  for (const auto& models : {std::vector<std::string_view>{"PXIe-R572", "PXIe-R594"}, {"PXIe-R845", "PXIe-R846"}}) {
+    SCOPED_TRACE(models[0]);
+    tShared all(models);
+    u32 count = 2;
+    const auto expectAll = [&](i32 id, i32 expected) {
+      ASSERT_EQ(all.verify(), "0");
+      for (u32 i = 0; i < count; ++i) EXPECT_EQ(all.getTiming<i32>(i, id), expected) << id << " of " << i;
+    };
+    all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
+    all.setOfTriggerMaster(attribute::referenceTriggerSlope, value::falling);
+    all.setTriggerChannel(1, false);
+    expectAll(attribute::referenceTriggerSlope, value::falling);
+    all.resetOfTriggerMaster<i32>(attribute::referenceTriggerSlope);
+    expectAll(attribute::referenceTriggerSlope, value::rising);
+
+    all.setOf(0, attribute::referenceTriggerSlope, value::falling);  // another one may be told again
+    expectAll(attribute::referenceTriggerSlope, value::falling);
+    for (const bool isResetFirst : {false, true}) {
+      all.setOfTriggerMaster(attribute::referenceTriggerSlope, value::falling);
+      expectAll(attribute::referenceTriggerSlope, value::falling);
+      if (isResetFirst) all.resetOfTriggerMaster<i32>(attribute::referenceTriggerSlope);
+      all.join(models[1]);
+      ++count;
+      if (!isResetFirst) all.resetOfTriggerMaster<i32>(attribute::referenceTriggerSlope);
+      expectAll(attribute::referenceTriggerSlope, value::rising);
+    }
+    all.resetOfTriggerMaster<i32>(attribute::referenceTriggerType);
+    expectAll(attribute::referenceTriggerType, value::none);
+
+    all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
+    ASSERT_EQ(all.verify(), "0");
+    all.resetOfTriggerMaster<i32>(attribute::referenceTriggerType);
+    all.setOf(0, attribute::referenceTriggerType, value::analogEdge);  // until now it followed
+    ASSERT_EQ(all.verify(), "0");
+    EXPECT_EQ(all.getTiming<i32>(1, attribute::referenceTriggerType), value::analogEdge);
+  }
+}
+
+TEST(Synchronization, ForgetsWhatNotAllModulesCanHave) {
+  tShared all({"PXIe-R594", "PXIe-R572", "PXIe-R594"});  // the second one has no such coupling
+  all.setOfTriggerMaster(attribute::referenceTriggerType, value::analogEdge);
+  all.setTriggerChannel(0, false);
+  all.setOfTriggerMaster(attribute::referenceTriggerCoupling, value::ac);
+  EXPECT_NE(all.verify(), "0");  // nor has the channel
+  all.resetOfTriggerMaster<i32>(attribute::referenceTriggerCoupling);
+  EXPECT_EQ(all.verify(), "0");
 }
 
 TEST(Synchronization, HandsOverWhatTheNextMasterOfTheTriggerCanHave) {
