@@ -25,6 +25,8 @@ tUnknownTimingEngineDeferredRoutingRetrievalStrategy::tUnknownTimingEngineDeferr
     : runtime(runtime), primitiveID(primitiveID), terminals(terminals), device(device), caps(caps) {}
 
 void tUnknownTimingEngineDeferredRoutingRetrievalStrategy::retrieve(iAttribute& a, Status& status) {
+  const auto* number = dynamic_cast<const tAttribute<u32>*>(&a);
+  if (number && isSet(*number)) return;  // chosen for the next run
   if (!runtime.isRuntimeReady(status)) raise(status, {code::timingEngineNotKnown, kSource, 69});
   if (status.isFatal()) return;
   const auto ask = [this](Block* in, Block* out, Status& s) {

@@ -86,6 +86,8 @@ TEST(EngineTerminals, AreNamedWhenTheRuntimeHasChosen) {
   t.task.isReady = 1;
   EXPECT_EQ(read(engine, t.status), 1u);
   EXPECT_EQ(read(start, t.status), u"/Dev1/te1/StartTrigger");
+  engine.setValue(kUser, 0, t.status);
+  EXPECT_EQ(read(engine, t.status), 0u);  // that of the next run
   strategy.fill(source, 0, t.status);
   EXPECT_EQ(source.coerced, u"/Dev1/te0/SampleClockTimebase");
   EXPECT_EQ(t.status.code, 0);
