@@ -27,11 +27,13 @@ tLumikDigitalFilterSubExpert::tLumikDigitalFilterSubExpert()
     : tResamplingDSA_AIDigitalFilterSubExpert(&kSinglePointTable, &kBufferedTable) {}
 
 void tLumikDigitalFilterSubExpert::commit(Status& status) {
+  const u32 wish = cutoff.valueState;
   if (!isSinglePoint(status) && status.isNotFatal() && isSet(enable) && !enable.desired) {
     enable.setValue(1, status);
-    cutoff.resetToDefault(status);
+    cutoff.valueState = kDefault;  // the design that lets all pass
   }
   tResamplingDSA_AIDigitalFilterSubExpert::commit(status);
+  cutoff.valueState = wish;  // the user's cutoff holds again once the filter is on
 }
 
 void tLumikDigitalFilterSubExpert::checkSameFilterSettings(const tResamplingDSA_AIDigitalFilterSubExpert& other,

@@ -98,6 +98,11 @@ TEST(Lumik, FiltersTakeWhatTheGainGivesBack) {
     EXPECT_EQ(record.groupFilters[0].filters.at(7).design, delay);
     EXPECT_EQ(record.config.channels[0].gain, static_cast<u32>(8388608 * factor));
     EXPECT_EQ(record.maximumFilterDelay, 1318050u);
+    for (const u32 isOn : {0u, 1u}) {  // the cutoff is still known
+      lumik.set(attribute::digitalFilterEnable, isOn);
+      ASSERT_EQ(lumik.commit(), 0);
+      EXPECT_EQ(lumik.getSettings().groupFilters[0].filters.at(7).design, isOn ? delay : 0u);
+    }
     EXPECT_NEAR(lumik.read(1)[8][0], 4, 2e-4);
   }
 }
