@@ -89,7 +89,11 @@ void tLumikCalibrator::takeCalibrationPoint(f64 volts, Status& status) {
   if (point == kPoints) raise(status, {code::selectorOutOfRange});
   constexpr u32 samples = 5000;
   createTask(ranges[range].high, false, status);
-  const auto means = computeChannelMeans(task.read(samples, 2, status), static_cast<u32>(channels.size()), status);
+  const std::vector<f64> readings = task.read(samples, 2, status);
+  const f64 end = ranges[range].high * (1 - 0x1p-22);  // volts; whatever lies beyond reads the same
+  if (std::ranges::any_of(readings, [=](f64 reading) { return std::abs(reading) > end; }))
+    raise(status, {code::calibrationFailed});
+  const auto means = computeChannelMeans(readings, static_cast<u32>(channels.size()), status);
   for (size_t i = 0; i < channels.size() && status.isNotFatal(); ++i) {
     grid.take(channels[i], range, point, volts, means[i], status);
   }

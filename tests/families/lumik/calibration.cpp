@@ -89,6 +89,10 @@ TEST_F(tLumikSession, StepsHaveAnOrder) {
   EXPECT_NEAR(points[0], -9, 1e-9);
   EXPECT_NEAR(points[4], 3, 1e-9);
   EXPECT_EQ(take(1.5), code::selectorOutOfRange);  // between two points
+  device->bench.terminals[u"ai0"].dc = -10.1;
+  EXPECT_EQ(take(-10.1), code::calibrationFailed);  // would read as -10
+  device->bench.terminals[u"ai0"].dc = -9;
+  EXPECT_EQ(take(-9), 0);
   EXPECT_EQ(take(3.1), 0);
   EXPECT_EQ(take(3), code::calibrationFailed);  // was taken
   EXPECT_EQ(close(), code::pointsMissing);
