@@ -51,7 +51,11 @@ u32 tOrlinCalibrationLoader::getExcitationIndex(f64 volts, Status& status) {
 }
 u8 tOrlinCalibrationLoader::getExcitationConstant(u32 channel, f64 volts, Status& status) const {
   const u32 voltage = getExcitationIndex(volts, status);
-  return kCode.get(external, {channel, voltage}, status);
+  const u8 code = kCode.get(external, {channel, voltage}, status);
+  if (voltage != kVoltages - 1 || status.isFatal()) return code;
+  // 10 V can need the highest code, which erased ones read as, too. But those are never alone in a channel.
+  const auto stored = external.read<std::array<u8, kVoltages>>(kCode.find({channel, 0}, kCode.getLine, status), status);
+  return std::ranges::count(stored, 0xFF) > 1 ? code : stored.back();
 }
 void tOrlinCalibrationLoader::setExcitationConstant(u32 channel, u32 voltage, u8 code, Status& status) {
   kCode.set(external, {channel, voltage}, code, status);

@@ -34,6 +34,22 @@ TEST(OrlinLoader, KeepsEachConstantInItsPlace) {
   EXPECT_EQ(status.code, 0);
 }
 
+// Erased codes are nominal. One of 10 V can look like them and still be right.
+TEST(OrlinLoader, TellsTheHighestExcitationCodeFromAnErasedOne) {
+  Status status;
+  tImage loader;
+  loader.writeDefaultConstants(status);
+  std::ranges::fill(loader.external.bytes, std::byte{0xFF});
+  loader.setExcitationConstant(7, 8, 173, status);  // a tool has adjusted 7.5 V alone
+  EXPECT_EQ(loader.getExcitationConstant(7, 7.5, status), 173);
+  EXPECT_EQ(loader.getExcitationConstant(7, 10, status), 229);
+
+  loader.writeDefaultConstants(status);
+  loader.setExcitationConstant(7, 9, 255, status);
+  EXPECT_EQ(loader.getExcitationConstant(7, 10, status), 255);
+  EXPECT_EQ(status.code, 0);
+}
+
 TEST(OrlinLoader, FindsExcitationsAndRefusesOthers) {
   Status status;
   EXPECT_EQ(tOrlinCalibrationLoader::getExcitationIndex(2.75000005, status), 5u);
