@@ -103,7 +103,10 @@ u32 tManager::getConnectionCountLimit(Status& status) {
   return found ? found->readConnectionCountLimit(status) : 0;
 }
 void tManager::saveConnectionCount(Status& status) {
-  if (counter && !isRuntimeLost() && !forgetExchanged(status)) counter->writeConnectionCounts(status);
+  if (!counter || isRuntimeLost()) return;
+  // One that was taken off before the session ended gets its count when it is back.
+  const auto [isPresent, isIdentified] = send<u32, u32>(*driver, kDriverCmdGetAccessoryIdentity, status);
+  if (isPresent && !forgetExchanged(status)) counter->writeConnectionCounts(status);
 }
 void tManager::reserved3(Status& status) { raise(status, {code::calibrationNotSupported}); }
 

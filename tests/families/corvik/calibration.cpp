@@ -131,6 +131,9 @@ TEST_F(tCorvikSession, AnAccessoryThatKeepsNoCountDoesNotSpoilTheCommit) {
   device->fail(kDriverCmdWriteAccessoryEEPROM, -123);
   EXPECT_EQ(close(), -123);
   EXPECT_NEAR(getConstants(0, 6).first, kUnity / 1.005, 3);
+  device->setAccessory({});
+  EXPECT_EQ(open(), 0);
+  EXPECT_EQ(close(), 0);
 }
 
 TEST_F(tCorvikSession, ManagerGivesItsAccessory) {
