@@ -19,16 +19,16 @@ void tPXIe_QV_ZCSBackedCalibrationLoader::initialize(nQXMRL120::tDriverProxy& dr
 
 void tPXIe_QV_ZCSBackedCalibrationLoader::loadFromEEPROM(tMIOEEPROMRuntimeManager& storage, bool isSkipped,
                                                          Status& status) {
-  if (isSkipped || isSimulated) return;
+  if (isSkipped || isSimulated || status.isFatal()) return;
   tBase::loadFromEEPROM(storage, false, status);
   replaceErasedAreas(status);
   mirrorToStore(status);
 }
 void tPXIe_QV_ZCSBackedCalibrationLoader::replaceErasedAreas(Status& status) {
   const auto images = getImages();
-  if (status.isFatal() || std::ranges::none_of(images, &AreaImage::isErased)) return;
+  if (std::ranges::none_of(images, &AreaImage::isErased)) return;
   const auto copy = readCalBlob(device, host, status);  // if it can't be read now, nothing may replace it
-  if (status.isFatal()) return;
+  if (status.isFatal()) return forgetConstants();
   std::vector<AreaImage> read;
   for (const AreaImage* image : images) read.push_back(*image);
   Status dropped;

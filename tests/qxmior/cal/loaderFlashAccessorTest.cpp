@@ -8,6 +8,7 @@
 #include "qxmior/cal/storeBackedLoader.h"
 #include "qxmiorlp/deviceCaps.h"
 #include "tests/qxmior/cal/device.h"
+#include "tests/qxmior/cal/erase.h"
 
 namespace nOSTRA100 {
 namespace {
@@ -122,6 +123,22 @@ TEST(LoaderFlashAccessor, AShortCopyNeverReachesTheModule) {
     EXPECT_EQ(tool.transfer(1), code::dataFormatInvalid);
     EXPECT_EQ(tool.transfer(0), code::internalInconsistency);
     EXPECT_TRUE(tool.device->memory.bytes == before);
+  }
+}
+
+// A program that stores one constant must not lose all others with it.
+TEST(LoaderFlashAccessor, AnErasedModuleKeepsItsCopy) {
+  tTool tool("PXIe-R573");
+  ASSERT_EQ(tool.bind(), 0);
+  const auto copy = storedBlob(tool.device);
+  eraseConstants(*tool.device.module);
+  const std::function<void()> faults[] = {[] { zcs::tStore::open().untilFailure = 0; },
+                                          [&] { tool.device->fail(kRuntimeMsgEndAccess, -123); }};
+  for (const auto& fail : faults) {
+    fail();
+    EXPECT_NE(tool.bind(), 0);
+    EXPECT_EQ(tool.transfer(0), code::internalInconsistency);
+    EXPECT_TRUE(storedBlob(tool.device) == copy);
   }
 }
 
