@@ -91,10 +91,13 @@ void tManager::finishExternalCalibration(i32 action, u32 area, Status& status) {
   });
   if (!isStored || status.isFatal()) {
     withOwnStatus(status, [&](Status& own) {
-      // When a store broke off only the module knows which constants it has.
+      // Only the module knows which constants it has: storing may have broken off, and the store may have kept those
+      // that a step tried.
       Status reading;
-      if (isStored && getLoader()) getLoader()->loadFromEEPROM(storage, false, reading);
-      if (!isStored || !getLoader() || reading.isFatal()) revertConstants(own);
+      tPXIe_QVBaseCalibrationLoader* loader = getLoader();
+      if (loader) loader->loadFromEEPROM(storage, false, reading);
+      if (!loader || !loader->hasConstants()) return revertConstants(own);
+      if (reading.isFatal()) own.merge(reading);  // tasks may still find others in the store
     });
   }
   withOwnStatus(status, [&](Status& own) { applyConstants(own); });

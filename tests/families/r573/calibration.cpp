@@ -129,6 +129,21 @@ TEST_F(tR573Session, OnlyACommitChangesWhatOthersMeasureWith) {
   expectRight();
 }
 
+// The store was away when a step ended, and kept what that has tried.
+TEST_F(tR573Session, ACancelledSessionBringsBackTheModulesConstants) {
+  const auto copy = storedBlob(device);
+  auto tried = copy;
+  tried.back() ^= std::byte{1};
+  for (const bool isAway : {false, true}) {  // still
+    EXPECT_EQ(open(), 0);
+    writeCalBlob(device->getGUID(), {}, tried, status);
+    if (isAway) zcs::tStore::open().untilFailure = 0;
+    EXPECT_EQ(close(discard), isAway ? code::configurationUnavailable : 0);
+    EXPECT_EQ(storedBlob(device) == copy, !isAway);
+    EXPECT_EQ(manager->getExternalCalibrationInterval(status), 24u);
+  }
+}
+
 // An area that the module has lost comes back from the store, where a calibration tries its constants.
 TEST_F(tR573Session, AnErasedModuleGetsNoConstantsThatWereOnlyTried) {
   setErrors(0.005, 0.04);
