@@ -8,7 +8,6 @@
 #include "platform/module/accessories.h"
 #include "platform/names.h"
 #include "platform/qxmdbgu/errors.h"
-#include "platform/qxmhwcfu/configuration.h"
 
 // After an error it is one that a program may use all the same, but that nobody plugs in.
 static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide& name, u16 terminalBlock,
@@ -20,9 +19,6 @@ static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide
     raise(status, {code::unknownModel}, item(report::value, wide(model)), item(report::allowedNames, known));
     use = kModelUses.begin();
   }
-  if (modules::find(nQXMHWCF100::findDevice(name)))
-    raise(status, {code::valueOutOfRange}, item(report::device, name),
-          item(report::context, Wide(u"another module has this name")));
   if (terminalBlock && (!use->accessory || listTerminalBlocks(terminalBlock).empty()))
     refuse(status, code::accessoryDataInvalid,
            "a " + std::string(use->model) + " takes " +
@@ -35,7 +31,12 @@ static std::shared_ptr<modules::tModule> make(std::string_view model, const Wide
 tHostModule::tHostModule(std::string_view model, Status& status, const Wide& name, u16 terminalBlock)
     : module(make(model, name, terminalBlock, status)) {
   if (status.isFatal()) return;
-  slot = std::make_shared<modules::tPlugged>(module);
+  try {
+    slot = std::make_shared<modules::tPlugged>(module);
+  } catch (const std::invalid_argument& refusal) {  // another module has this name
+    raise(status, {code::valueOutOfRange}, item(report::device, name), item(report::context, wide(refusal.what())));
+    return;
+  }
   driver = std::make_shared<nQXMRL120::tDeviceHost>(module->getGUID(), status);
   if (status.code == code::notFound) addHint(status, "perhaps libdedoza.so is not loaded");
 }

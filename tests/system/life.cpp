@@ -1,8 +1,10 @@
 // Modules in their host, from the moment they are plugged in.
 #include <algorithm>
+#include <future>
 #include <thread>
 
 #include "families/sarnix/calibrationLoader.h"
+#include "host/module.h"
 #include "platform/module/accessories.h"
 #include "platform/qxmxdfu/deviceEntry.h"
 #include "platform/zcs/store.h"
@@ -96,4 +98,17 @@ TEST(Modules, TakeTheirConstantsAlong) {
   task.write({2.5}, status);
   EXPECT_EQ(status.code, 0) << describe(status);
   EXPECT_NEAR(module->bench.level(u"ao0"), (2.5 + 0.1) * 1.01, kStep);
+}
+
+TEST(Modules, ShareNoNameWhoeverPlugsThemIn) {
+  Status first, second;
+  const auto plugIn = [](Status& status) { return tHostModule("PXIe-R812", status); };
+  std::unique_lock writer(zcs::tStore::open().writerLock);  // a session that stores constants holds them up
+  const auto one = std::async(std::launch::async, plugIn, std::ref(first));
+  const auto other = std::async(std::launch::async, plugIn, std::ref(second));
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  writer.unlock();
+  one.wait();
+  other.wait();
+  EXPECT_EQ(first.code + second.code, code::valueOutOfRange);  // one of them is there
 }
