@@ -15,6 +15,11 @@ namespace {
 constexpr auto listInputs = get231E, listOutputs = get231F;                         // of a module: "Dev1/ai0"
 constexpr std::string_view kFollowers[] = {"PXIe-R812", "PXIe-R826", "PXIe-R869"};  // of others' sample clocks
 
+std::string_view modelOf(const Guid& device) {  // empty: another thread has just taken it out
+  const auto module = modules::findModule(device);
+  return module ? module->model.name : std::string_view();
+}
+
 std::string join(const std::vector<Wide>& names) {  // "Dev1/ai0:7"
   Wide channels;
   Status own;
@@ -67,7 +72,7 @@ void tHostTask::addHints(Status& status) const {
       return addHint(status, "stop it first: task.stop(status)");
     case code::accessoryDataInvalid:
       for (const auto& [name, id] : modules) {
-        const auto use = std::ranges::find(kModelUses, modules::findModule(id)->model.name, &tModelUse::model);
+        const auto use = std::ranges::find(kModelUses, modelOf(id), &tModelUse::model);
         if (use != kModelUses.end() && use->accessory)
           addHint(status, "a " + std::string(use->model) + " takes " + listTerminalBlocks(use->accessory));
       }
@@ -78,7 +83,7 @@ void tHostTask::addHints(Status& status) const {
       const auto* told = dynamic_cast<Description*>(status.getDescription());
       if (told && told->findMatchingUsageType(report::neededTriggerType))
         for (const auto& [name, id] : modules)
-          if (std::ranges::count(kFollowers, modules::findModule(id)->model.name))
+          if (std::ranges::count(kFollowers, modelOf(id)))
             addHint(status, narrow(name) + " takes no reference trigger beside other modules");
       const f64 measured = look(attribute::inputMeasurementType);
       if (measured == value::bridge || measured == value::strainGauge)
