@@ -36,6 +36,7 @@ void tHostTask::use(Status& status, F&& step) {
 }
 
 void tHostTask::add(const Wide& wanted, i32 measured, Status& status) {
+  const std::map<Wide, Guid> before = modules;
   use(status, [&] {
     const std::vector<Wide> names = split(wanted, status);
     for (Wide module, channel; const Wide& name : names) {
@@ -47,6 +48,7 @@ void tHostTask::add(const Wide& wanted, i32 measured, Status& status) {
     if (status.isFatal()) return addHint(status, findMistake(names));
     buffered = 0;
   });
+  if (status.isFatal()) modules = before;  // only now, since the hints name those that were refused
 }
 
 AttributeList tHostTask::find(i32 id, const Wide& names, Status& status) const {

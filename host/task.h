@@ -48,6 +48,6 @@ class tHostTask {
   std::unique_ptr<nQXMSAI100::tTask, tDestroy> task;
   Status failure;  // of making the task
   std::vector<Wide> channels;
-  std::map<Wide, Guid> modules;  // by their names; also of channels that were refused
+  std::map<Wide, Guid> modules;  // by their names
   u32 buffered = 0;              // samples of each channel that a clocked output plays when it starts
 };

@@ -156,6 +156,19 @@ const struct {
      "something that is needed is missing (notFound)\n"
      "  Dev1 is gone. When it is back, it needs a new task"},
     {{"PXIe-R812"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ai0", value::analogInput, status);
+       {
+         const tHostModule other("PXIe-R814", status, u"Dev2");
+         Status refused;
+         task.add(u"Dev2/ai99", value::voltage, refused);
+       }
+       task.set(coupling, value::dc, status, u"ai0");
+     },
+     "the channel is not in the task (channelNotInTask)\n"
+     "  channel: ai0\n"
+     "  channels of the task: Dev1/ai0"},
+    {{"PXIe-R812"},
      [](Status& status) { tHostTask(u"Dev1/ai0:1", value::analogInput, status).read(4'000'000'000, status); },
      "the number is too large (countTooLarge)\n"
      "  most samples: 500000000"},
