@@ -124,12 +124,14 @@ void tHostTask::write(std::vector<f64> samples, Status& status) {
                     text("samples: %zu, channels: %zu", samples.size(), channels.size()));
     const u32 samplesPerChannel = static_cast<u32>(samples.size() / channels.size());
     checkBuffer(samplesPerChannel, status);
+    task->verify(status);
+    const bool isReady = status.isNotFatal();  // then only the samples can be refused
     nQXMSRL100::tNoninterleavedInputScalingStrategy<f64> strategy(samples.data(), samplesPerChannel);
     u64 written = 0;
     task->getWriter()->write(1, samplesPerChannel, strategy, written, status);
     if (written > 0 && isClocked()) buffered = samplesPerChannel;
     const bool hasNoRange = look(attribute::outputMinimum) == look(attribute::outputMaximum);
-    if (status.code == code::valueOutOfRange || (status.code == code::notFound && hasNoRange))
+    if ((status.code == code::valueOutOfRange && isReady) || (status.code == code::notFound && hasNoRange))
       addHint(status, "outputMinimum and outputMaximum set the range");
   });
 }

@@ -114,6 +114,27 @@ const struct {
      "  value: 1\n"
      "  highest allowed: 0\n"
      "  outputMinimum and outputMaximum set the range"},
+    {{"PXIe-R571"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.set(outputMaximum, 1, status);
+       task.setSampleClock(value::finite, 100000, 2, status);
+       task.write({0, 0}, status);
+     },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  sample rate, samples a second (sampleClockRate): 100000\n"
+     "  highest allowed: 51200"},
+    {{"PXIe-R571"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.set(outputMaximum, 1, status);
+       task.set(outputGain, 3, status);
+       task.write({0}, status);
+     },
+     "the value is not allowed (valueOutOfRange)\n"
+     "  gain of an output's range, in outputGainUnits (outputGain): 3\n"
+     "  allowed: 0, -16.99, -36.99\n"
+     "  channel: Dev1/ao0"},
     {{"PXIe-R573"},
      [](Status& status) { tHostTask(u"Dev1/ao0", value::analogInput, status); },
      "this can't be done (notSupported)\n"
