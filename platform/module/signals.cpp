@@ -94,9 +94,9 @@ void write(tModule& module, tStream& stream, std::span<const double> levels) {
   const std::size_t begin = forgotten + all.size();
   all.insert(all.end(), levels.begin(), levels.end());
   if (!stream.isRunning) return;
-  if (repeats) latest = begin;
+  const std::size_t most = repeats ? 1000000 : 10000000;  // an input may still have to hear them
+  if (repeats || begin >= most) latest = begin;
   holdLast(module, stream);
-  constexpr std::size_t most = 1000000;  // an input may still have to hear them
   if (all.size() < most) return;
   const std::size_t old = std::min(latest - forgotten, all.size() / 2 / width * width);
   all.erase(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(old));

@@ -216,6 +216,24 @@ TEST(ModuleSignals, runningOutputPlaysWhatItGets) {
   EXPECT_LT(module->signals.playing.at(u"ao1").waveform->levels.size(), 1100000u);  // of 4.2 million
 }
 
+TEST(ModuleSignals, outputThatPlaysItsSamplesOnceForgetsThem) {
+  const tPlugged module("PXIe-R573");
+  module->signals.sources[0] = 20;  // both legs of ao0
+  constexpr int rate = 100000, ahead = 20;
+  tDescribed output(module, {channel(u"ao0")}, rate, true);
+  tDescribed input(module, {channel(u"ai0")}, 1), late(module, {channel(u"ai0")}, 1);
+  output.start();
+  input.start();
+  for (int second = 0; second < 200; ++second) {
+    output.write(std::vector<double>(rate, second));
+    if (second < ahead) continue;
+    ASSERT_EQ(input.read(1)[0], second - ahead);
+  }
+  late.start();
+  EXPECT_EQ(late.read(2), (std::vector<double>{199, 199}));
+  EXPECT_LT(module->signals.playing.at(u"ao0").waveform->levels.size(), 11000000u);  // of 20 million
+}
+
 TEST(ModuleSignals, finiteOutputEndsOnItsLastSample) {
   const tPlugged module("PXIe-R573");
   tDescribed output(module, {channel(u"ao0"), channel(u"ao1", {}, 4)}, 1000, true);
