@@ -53,7 +53,7 @@ double playingRate(const tModule& module, const tScanDescription& description) {
 
 void hold(tModule& module, const tScanDescription& description, std::span<const double> scan) {
   for (std::size_t i = 0; i < description.channels.size(); ++i)
-    module.bench.levels[description.channels[i].name] = scan[i];
+    module.bench.hold(description.channels[i].name, scan[i]);
 }
 
 void holdLast(tModule& module, const tStream& stream) {
@@ -346,6 +346,6 @@ std::vector<u32> readLatestInput(tModule& module) {
 
 void writeDirect(tModule& module, u32 output, i32 code) {
   const Wide name = numbered(u"ao", output);
-  module.bench.levels[name] = levelOf(module, findChannel(module, name, true)).at(code);
+  module.bench.hold(name, levelOf(module, findChannel(module, name, true)).at(code));
 }
 }  // namespace modules

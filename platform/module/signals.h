@@ -51,11 +51,19 @@ struct tBench {
   std::map<Wide, tSignal> terminals;              // outside signals by channel name, "ai0" or "Dev1/ai0"; absent: 0 V
   std::map<u32, std::vector<std::byte>> sensors;  // sensor memories by channel
   double level(const Wide& output) const {        // last level of an output, volts or amperes
+    std::lock_guard lock(guard);
     const auto found = levels.find(output.substr(output.rfind(u'/') + 1));
     return found == levels.end() ? 0 : found->second;
   }
   using tError = tHardwareError;
   std::map<std::pair<Wide, double>, tError> errors;  // by channel name and high end of the range
   std::map<Wide, double> levels;                     // by output; the module's business
+  void hold(const Wide& output, double level) {
+    std::lock_guard lock(guard);
+    levels[output] = level;
+  }
+
+ private:
+  static inline std::mutex guard;  // other threads ask for levels; one for all, since a bench can be copied
 };
 }  // namespace modules
