@@ -112,7 +112,8 @@ class tInstallation {
   }
   void writeFirmware() {  // the images, once a module is there to take them
     std::call_once(written, [&] {
-      std::filesystem::create_directories(directory / "firmware");
+      std::error_code notWritable;  // without images modules work, but are not updated
+      std::filesystem::create_directories(directory / "firmware", notWritable);
       for (const tFamily* family : families()) {
         std::vector<u32> image(8192 / sizeof(u32));
         image[0] = image[1] = family->models.front().interfaceNumber;
