@@ -1,6 +1,7 @@
 // Text, host names, registry values and digests.
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "foundation/channelIndex.h"
@@ -135,7 +136,8 @@ TEST(DriverParameters, ManyThreads) {
 namespace {  // the store is looked for once a process, so each case runs in a process of its own
 constexpr std::u16string_view storeKey = u"Software\\Korvalen\\Halcyra";
 constexpr std::u16string_view storeKey32 = u"Software\\Wow6432Node\\Korvalen\\Halcyra";
-int storesFound = 0, initializations = 0;
+std::atomic<int> storesFound = 0;  // several threads ask for the store
+int initializations = 0;
 
 i32 findNothing(const char16_t*, u32, std::shared_ptr<nQXMHWCF100::IzcsStorage>&) {
   ++storesFound;
