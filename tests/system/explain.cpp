@@ -216,6 +216,26 @@ const struct {
     {{"PXIe-R838"},
      [](Status& status) {
        tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.setSampleClock(value::continuous, 1000, 3, status);
+       task.start(status);
+     },
+     "the number of samples is wrong (sampleCountWrong)\n"
+     "  written: 0 of each channel, but samplesPerChannel is 3"},
+    {{"PXIe-R838"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
+       task.set(outputMaximum, 1, status);
+       task.setSampleClock(value::finite, 1000, 2, status);
+       task.write({0, 0}, status);
+       task.waitUntilDone(status);
+       task.add(u"Dev1/ao1", value::voltage, status);
+       task.start(status);
+     },
+     "the number of samples is wrong (sampleCountWrong)\n"
+     "  written: 0 of each channel, but samplesPerChannel is 2"},
+    {{"PXIe-R838"},
+     [](Status& status) {
+       tHostTask task(u"Dev1/ao0", value::analogOutput, status);
        task.setSampleClock(value::hardwareTimedSinglePoint, 1000, 3, status);
        task.start(status);
      },
@@ -340,6 +360,15 @@ const struct {
      [](Status& status) {
        const tHostModule module("PXIe-R814", status);
        tCalibratingTool(module, status).calibrate([](tCalibratingTool& tool) { tool.connect({.dc = 1}); });
+     },
+     "some calibration points are missing (calibrationIncomplete)\n"
+     "  no step has adjusted anything"},
+    {{},
+     [](Status& status) {
+       const tHostModule module("PXIe-R814", status);
+       tCalibratingTool tool(module, status);
+       tool.calibrate(std::ranges::find(kModelUses, "PXIe-R814", &tModelUse::model)->calibrate);
+       tool.calibrate([](tCalibratingTool& again) { again.connect({.dc = 1}); });
      },
      "some calibration points are missing (calibrationIncomplete)\n"
      "  no step has adjusted anything"},

@@ -129,6 +129,17 @@ TEST_F(tR573Session, OnlyACommitChangesWhatOthersMeasureWith) {
   expectRight();
 }
 
+TEST_F(tR573Session, ACommitLeavesOutAStepThatFailed) {
+  setErrors(0.005, 0.04);
+  EXPECT_EQ(open(), 0);
+  const u32 gain = stored<u32>(kExternal, 38);
+  EXPECT_EQ(adjustClock(89990), 0);
+  device->failAfter(680, -123);  // while delays are measured
+  EXPECT_EQ(adjustLevels(6.3, kTone), -123);
+  EXPECT_EQ(close(), 0);
+  EXPECT_EQ(stored<u32>(kExternal, 38), gain);
+}
+
 // The store was away when a step ended, and kept what that has tried.
 TEST_F(tR573Session, ACancelledSessionBringsBackTheModulesConstants) {
   const auto copy = storedBlob(device);

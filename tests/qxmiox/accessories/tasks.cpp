@@ -228,6 +228,7 @@ TEST(TerminalBlockOfBridges, ScalesAllButTheGround) {
     const nQXMRL120::tDeviceHost host(task.module->getGUID(), task.status);
     task.module->bench.terminals[u"ai0"].dc = 0.05;
     task.add(u"ai0", measured);
+    if (measured == value::voltage) task.set(attribute::inputMaximum, 15.0);  // 7 V at the module
     const f64 scaled = task.read(1)[0][0];
     for (const auto& [coupling, expected] : {std::pair{value::ground, 0.0}, {value::dc, scaled}}) {
       task.set(attribute::coupling, coupling);
