@@ -1,4 +1,4 @@
-// Lumik: vibration and thermocouple inputs with a cold junction, PXIe-R814 to R817.
+// Lumik: voltage, current and thermocouple inputs behind digital filters, PXIe-R814 to R817.
 #include <algorithm>
 
 #include "platform/module/filters.h"

@@ -5,8 +5,8 @@
 
 namespace nOSTRAX100 {
 namespace {
-constexpr f64 kCodes = 4294967295;               // over the span of a range
-constexpr u32 kInnerSignals = 32, kGrounds = 8;  // the grounds come first and need no auto-zero
+constexpr f64 kCodes = 4294967295;  // over the span of a range
+constexpr u32 kGrounds = 8;         // the grounds come first and need no auto-zero
 constexpr u32 kCombinedInputs = 16;
 constexpr u32 kSlots[] = {0, 2, 1, 3, 4, 5, 6, 7};  // of the multiplexer, for each eight channels
 

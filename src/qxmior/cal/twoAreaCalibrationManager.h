@@ -49,7 +49,7 @@ class tTwoAreaCalibrationManager : public tLoadedCalibrationManager<Loader> {
  protected:
   virtual void calibrateItself(Status& status) = 0;  // into the images of the loader
 
-  using tBase::caps, tBase::channels, tBase::driver, tBase::storage, tBase::loader;
+  using tBase::caps, tBase::driver, tBase::storage, tBase::loader;
   using tBase::reload, tBase::isSessionOpen, tBase::finishExternalCalibration;
 };
 }  // namespace nOSTRA100
