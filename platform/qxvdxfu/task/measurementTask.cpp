@@ -63,6 +63,7 @@ void tMeasurementTask::addChannels(const Wide& name, const Wide& physicalChannel
   created.insert(created.end(), added.begin(), added.end());
 }
 
+// The master has the last word. What was reset there the other devices may still know.
 void tMeasurementTask::keepTiming() {
   for (auto& [id, wanted] : timing) {
     AttributeList found;
